@@ -1,0 +1,120 @@
+#include "Limits.h"
+#include "SampleTree.h"
+
+#include <FileScanKit/ContentHasher.h>
+#include <FileScanKit/FileScanner.h>
+#include <FileScanKit/TreeScanner.h>
+#include <Files/Attributes.h>
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <functional>
+#include <string>
+#include <vector>
+
+// Measures the scans beside what the machine can give. Both are run in turns, so that other work on the machine slows
+// both, and the best time of each counts.
+namespace norvale {
+namespace {
+
+constexpr int rounds = 5;
+
+double seconds(const std::function<void()>& work) {
+    auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+std::vector<double> bestTimes(const std::vector<std::function<void()>>& works) {
+    std::vector<double> best(works.size(), 1e9);
+    for (int round = 0; round < rounds; ++round)
+        for (std::size_t i = 0; i < works.size(); ++i)
+            best[i] = std::min(best[i], seconds(works[i]));
+    return best;
+}
+
+/// One of the figures in /proc/self/status, in bytes.
+std::int64_t memory(const std::string& figure) {
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with(figure + ":")) return std::atoll(line.c_str() + figure.size() + 1) * 1024;
+    return 0;
+}
+
+/// How much more memory the work takes at its peak than was in use before.
+std::int64_t peakMemory(const std::function<void()>& work) {
+    std::ofstream("/proc/self/clear_refs") << "5"; // the peak counts from now on
+    auto before = memory("VmRSS");
+    work();
+    return memory("VmHWM") - before;
+}
+
+void require(bool isTrue, const char* what) {
+    if (isTrue) return;
+    std::fprintf(stderr, "%s failed\n", what);
+    std::exit(1);
+}
+
+void measureScans(int fileCount) {
+    SampleFolder folder;
+    makeTree(folder.path(), fileCount);
+    auto root = folder.path().native();
+    auto treeThreads = TreeScanOptions::defaultWorkerCount();
+    auto sizeThreads = ScanOptions().workerCount;
+
+    std::shared_ptr<const DiskTree> tree;
+    auto peak = peakMemory([&] { tree = TreeScanner().scan(root).value(); });
+    require(tree->fileCount() == fileCount, "Tree scan");
+    auto entries = static_cast<double>(tree->fileCount() + tree->directoryCount());
+    auto stored = static_cast<double>(tree->storageBytes()) / entries;
+
+    auto times = bestTimes({
+        [&] { listEverything(root, sizeThreads); },
+        [&] { require(FileScanner().scan(root)->totals.fileCount == fileCount, "Size scan"); },
+        [&] { listEverything(root, treeThreads); },
+        [&] { require(TreeScanner().scan(root)->get()->fileCount() == fileCount, "Tree scan"); },
+        [&] { require(std::system(("du -s '" + root + "' >/dev/null").c_str()) == 0, "du"); },
+    });
+    auto [sizeLimit, size, treeLimit, treeTime, du] = std::tuple(times[0], times[1], times[2], times[3], times[4]);
+    std::printf("%8d | %5.0f %5.0f %5.2f | %5.0f %5.0f %5.2f | %5.0f %5.2f %5.2f | %5.1f %5.0f\n", fileCount,
+                sizeLimit * 1e3, size * 1e3, size / sizeLimit, treeLimit * 1e3, treeTime * 1e3, treeTime / treeLimit,
+                du * 1e3, size / du, treeTime / du, stored, static_cast<double>(peak) / entries);
+    std::fflush(stdout);
+}
+
+void measureHashing() {
+    constexpr std::size_t fileSize = 4 << 20, fileCount = 64;
+    SampleFolder folder;
+    std::vector<HashRequest> requests;
+    for (const auto& path : makeLargeFiles(folder.path(), fileCount, fileSize))
+        requests.push_back({path, mac::fileStatus(path)->fileID, fileSize});
+
+    ContentHasher hasher;
+    auto times = bestTimes({
+        [&] { hashMemory(fileCount * fileSize / static_cast<std::size_t>(hasher.workerCount), hasher.workerCount); },
+        [&] { require(hasher.hash(requests, HashScope::whole)->front().digest(), "Hashing"); },
+    });
+    auto rate = [&](double time) { return fileCount * fileSize / 1e6 / time / hasher.workerCount; };
+    std::printf("\nSHA-256, MB/s for each of %d workers: memory %.0f, files %.0f, that is %.0f%%\n", hasher.workerCount,
+                rate(times[0]), rate(times[1]), 100 * rate(times[1]) / rate(times[0]));
+}
+
+} // namespace
+} // namespace norvale
+
+/// Numbers of files as arguments, instead of the usual ones.
+int main(int count, char** arguments) {
+    std::vector<int> sizes{100'000, 500'000, 2'000'000};
+    if (count > 1) sizes.clear();
+    for (int i = 1; i < count; ++i)
+        sizes.push_back(std::atoi(arguments[i]));
+
+    std::printf("Milliseconds; the limit is the kernel's for the same number of threads\n"
+                "         | size scan         | tree scan         | du -s             | bytes an entry\n"
+                "   files | limit  scan ratio | limit  scan ratio |  time  size  tree | tree   peak\n");
+    for (int size : sizes)
+        norvale::measureScans(size);
+    norvale::measureHashing();
+}

@@ -1,0 +1,42 @@
+#include "MountRules.h"
+
+#include "Path.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace mac {
+namespace {
+
+// With everything inside them.
+constexpr std::string_view systemTrees[] = {
+    "/usr", "/bin",         "/sbin", "/lib",           "/lib64",
+    "/etc", "/private/etc", "/run",  "/tmp/.X11-unix", "/private/tmp/.X11-unix",
+    "/root", "/home"};
+// Mount points themselves; only what is mounted inside them is hidden.
+constexpr std::string_view systemMounts[] = {"/dev", "/proc"};
+
+bool isInside(std::string_view path, std::string_view tree) {
+    return path.size() > tree.size() && path.starts_with(tree) && path[tree.size()] == '/';
+}
+
+} // namespace
+
+bool isHomeMount(std::string_view path) {
+    if (lastComponent(path) == "Library") path = path.substr(0, path.rfind('/'));
+    return isInside(path, "/Users") && path.rfind('/') == std::string_view("/Users").size();
+}
+
+bool isHomeMount(const Descriptor& folder, std::string_view name) {
+    char path[PATH_MAX];
+    auto size = ::readlink(("/proc/self/fd/" + std::to_string(folder.get())).c_str(), path, sizeof path);
+    return size > 0 && isHomeMount(joined({path, static_cast<std::size_t>(size)}, name));
+}
+
+bool isLaunchersMount(std::string_view path) {
+    return isHomeMount(path) ||
+           std::ranges::any_of(systemTrees, [&](auto tree) { return path == tree || isInside(path, tree); }) ||
+           std::ranges::any_of(systemMounts, [&](auto tree) { return isInside(path, tree); });
+}
+
+} // namespace mac

@@ -1,0 +1,133 @@
+#include "OpenedFolder.h"
+
+#include "ErrorCodes.h"
+
+#include <cstdio>
+#include <dirent.h>
+#include <fcntl.h>
+#include <memory>
+#include <sys/stat.h>
+#include <sys/sysmacros.h>
+
+namespace mac {
+namespace {
+
+/// Enough to work below the folder, also where it may be entered but not listed.
+constexpr int enterFolder = O_PATH | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC;
+constexpr int listFolder = O_RDONLY | O_DIRECTORY | O_CLOEXEC;
+
+bool isEntryName(std::string_view name) {
+    return !name.empty() && name != "." && name != ".." && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
+}
+
+std::expected<void, int> result(int returned) {
+    if (returned != 0) return std::unexpected(errorCode());
+    return {};
+}
+
+FileKind kindOf(unsigned mode) {
+    if (S_ISREG(mode)) return FileKind::file;
+    if (S_ISDIR(mode)) return FileKind::folder;
+    if (S_ISLNK(mode)) return FileKind::link;
+    return FileKind::other;
+}
+
+std::expected<EntryStatus, int> statusAt(int folder, const char* name, int flags) {
+    struct statx status;
+    if (::statx(folder, name, flags | AT_SYMLINK_NOFOLLOW, STATX_TYPE | STATX_MODE | STATX_INO | STATX_UID, &status) !=
+        0)
+        return std::unexpected(errorCode());
+    return EntryStatus{
+        .kind = kindOf(status.stx_mode),
+        .identity = {makedev(status.stx_dev_major, status.stx_dev_minor), status.stx_ino},
+        .owner = status.stx_uid,
+        .permissions = status.stx_mode & 07777u,
+        .isMountPoint = (status.stx_attributes & STATX_ATTR_MOUNT_ROOT) != 0,
+    };
+}
+
+} // namespace
+
+std::expected<OpenedFolder, int> OpenedFolder::open(std::string_view resolvedPath) {
+    if (!resolvedPath.starts_with('/')) return std::unexpected(ErrorCode::invalidArgument);
+    OpenedFolder folder(::open("/", enterFolder));
+    if (!folder.descriptor_.isOpen()) return std::unexpected(errorCode());
+    while (!resolvedPath.empty()) {
+        auto name = resolvedPath.substr(0, resolvedPath.find('/'));
+        resolvedPath.remove_prefix(std::min(name.size() + 1, resolvedPath.size()));
+        if (name.empty()) continue;
+        auto next = folder.openFolder(std::string(name));
+        if (!next) return next;
+        folder = std::move(*next);
+    }
+    return folder;
+}
+
+std::expected<OpenedFolder, int> OpenedFolder::openFolder(const std::string& name) const {
+    if (!isEntryName(name)) return std::unexpected(ErrorCode::invalidArgument);
+    OpenedFolder folder(::openat(descriptor_.get(), name.c_str(), enterFolder));
+    if (folder.descriptor_.isOpen()) return folder;
+    int error = errorCode();
+    // The system calls a link "not a directory".
+    if (auto entry = status(name); entry && entry->isLink()) error = ErrorCode::tooManyLinks;
+    return std::unexpected(error);
+}
+
+std::expected<OpenedFolder, int> OpenedFolder::openParent() const {
+    OpenedFolder folder(::openat(descriptor_.get(), "..", enterFolder));
+    if (!folder.descriptor_.isOpen()) return std::unexpected(errorCode());
+    return folder;
+}
+
+std::expected<EntryStatus, int> OpenedFolder::status() const { return statusAt(descriptor_.get(), "", AT_EMPTY_PATH); }
+
+std::expected<EntryStatus, int> OpenedFolder::status(const std::string& name) const {
+    if (!isEntryName(name)) return std::unexpected(ErrorCode::invalidArgument);
+    return statusAt(descriptor_.get(), name.c_str(), AT_NO_AUTOMOUNT);
+}
+
+std::expected<std::vector<std::string>, int> OpenedFolder::names() const {
+    int listing = ::openat(descriptor_.get(), ".", listFolder);
+    if (listing < 0) return std::unexpected(errorCode());
+    std::unique_ptr<DIR, int (*)(DIR*)> stream(::fdopendir(listing), &::closedir);
+    if (!stream) {
+        int error = errorCode();
+        ::close(listing);
+        return std::unexpected(error);
+    }
+    std::vector<std::string> names;
+    errno = 0;
+    while (const dirent* entry = ::readdir(stream.get())) {
+        if (isEntryName(entry->d_name)) names.emplace_back(entry->d_name);
+        errno = 0;
+    }
+    if (errno != 0) return std::unexpected(errorCode());
+    return names;
+}
+
+std::expected<void, int> OpenedFolder::makeFolder(const std::string& name, unsigned permissions) const {
+    if (!isEntryName(name)) return std::unexpected(ErrorCode::invalidArgument);
+    if (::mkdirat(descriptor_.get(), name.c_str(), 0700) != 0) return std::unexpected(errorCode());
+    if (permissions == 0700) return {};
+    Descriptor made(::openat(descriptor_.get(), name.c_str(), listFolder | O_NOFOLLOW));
+    return result(made.isOpen() ? ::fchmod(made.get(), permissions) : -1);
+}
+
+std::expected<void, int> OpenedFolder::removeFile(const std::string& name) const {
+    if (!isEntryName(name)) return std::unexpected(ErrorCode::invalidArgument);
+    return result(::unlinkat(descriptor_.get(), name.c_str(), 0));
+}
+
+std::expected<void, int> OpenedFolder::removeFolder(const std::string& name) const {
+    if (!isEntryName(name)) return std::unexpected(ErrorCode::invalidArgument);
+    return result(::unlinkat(descriptor_.get(), name.c_str(), AT_REMOVEDIR));
+}
+
+std::expected<void, int> moveExclusively(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
+                                         const std::string& newName) {
+    if (!isEntryName(name) || !isEntryName(newName)) return std::unexpected(ErrorCode::invalidArgument);
+    return result(
+        ::renameat2(from.descriptor_.get(), name.c_str(), to.descriptor_.get(), newName.c_str(), RENAME_NOREPLACE));
+}
+
+} // namespace mac

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <Files/OpenedFolder.h>
+#include <expected>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace mac {
+
+/// Moves an item to the running user's Trash on the item's volume (".Trash" in `home`, or the volume's own), under its
+/// own name or the first free variant of it, and returns its new path. A missing Trash folder is made; one that is a
+/// link or another user's is refused (EPERM). Errors are macOS's error numbers.
+std::expected<std::string, int> moveToTrash(const OpenedItem& item, const std::string& home);
+
+/// The names to try for an item in a Trash, in order: its own, then 20 with the time of day, such as
+/// "Report 14-03-22-123.pdf" and "Report 14-03-22-123 2.pdf".
+std::vector<std::string> namesInTrash(std::string_view name);
+
+/// Moves an item into a folder under the first free of these names, which it returns; EEXIST when all are taken.
+std::expected<std::string, int> moveUnderFreeName(const OpenedItem& item, const OpenedFolder& trash);
+
+} // namespace mac

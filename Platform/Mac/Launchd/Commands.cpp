@@ -1,0 +1,150 @@
+#include "Commands.h"
+
+#include "Overrides.h"
+
+#include <fmt/format.h>
+
+namespace mac::launchd {
+namespace {
+
+constexpr int usage = 64;
+constexpr int notFound = 113;
+constexpr int noSuchProcess = 3;
+const Reply badTarget{usage, "", "Unrecognized target specifier.\n"};
+
+bool mayChange(const Request& request, const Domain& domain) { return request.user == 0 || request.user == domain.user; }
+
+Reply failure(std::string_view action, int status, std::string_view reason) {
+    return {status, "", fmt::format("{} failed: {}: {}\n", action, status, reason)};
+}
+
+Reply notPermitted(std::string_view action) { return failure(action, 1, "Operation not permitted"); }
+
+Reply missing(const Target& target) {
+    return {notFound, "",
+            fmt::format("Could not find service \"{}\" in domain for {}\n", target.label, target.domain.description())};
+}
+
+std::optional<Target> targetOf(const Request& request, size_t index = 1) {
+    return index < request.arguments.size() ? Target::parse(request.arguments[index]) : std::nullopt;
+}
+
+/// The app that a program belongs to: the folder above "Contents/MacOS".
+std::string bundleOf(const std::string& program) {
+    size_t end = program.rfind(".app/Contents/MacOS/");
+    return end == std::string::npos ? "" : program.substr(0, end + 4);
+}
+
+} // namespace
+
+void Commands::perform(const Request& request, Answer answer) {
+    using Verb = void (Commands::*)(const Request&, const Answer&);
+    static const std::map<std::string_view, Verb> verbs{
+        {"print", &Commands::print},           {"bootstrap", &Commands::bootstrap},
+        {"bootout", &Commands::bootout},       {"kickstart", &Commands::kickstart},
+        {"enable", &Commands::override},       {"disable", &Commands::override},
+        {"register", &Commands::registration}, {"unregister", &Commands::registration},
+        {"status", &Commands::registration},   {"allow", &Commands::allow},
+        {"refuse", &Commands::allow},          {"registered", &Commands::allow},
+    };
+    auto verb = request.arguments.empty() ? verbs.end() : verbs.find(request.arguments.front());
+    if (verb == verbs.end()) return answer({usage, "", "Unrecognized subcommand.\n"});
+    (this->*verb->second)(request, answer);
+}
+
+void Commands::print(const Request& request, const Answer& answer) {
+    auto target = targetOf(request);
+    if (!target) return answer(badTarget);
+    if (!target->label.empty()) {
+        const Job* job = jobs_.find(target->domain, target->label);
+        return answer(job ? Reply{0, job->description(), ""} : missing(*target));
+    }
+    std::string text = target->domain.target() + " = {\n\tservices = {\n";
+    for (const auto& [key, job] : jobs_.all())
+        if (key.first == target->domain) text += fmt::format("\t\t{:>8}      - \t{}\n", job->pid, key.second);
+    answer({0, text + "\t}\n}\n", ""});
+}
+
+void Commands::bootstrap(const Request& request, const Answer& answer) {
+    auto target = targetOf(request);
+    if (!target || request.arguments.size() < 3) return answer(badTarget);
+    if (!mayChange(request, target->domain)) return answer(notPermitted("Bootstrap"));
+    for (size_t i = 2; i < request.arguments.size(); ++i)
+        if (auto loaded = jobs_.load(request.arguments[i], target->domain); !loaded)
+            return answer(failure("Bootstrap", loaded.error().status, loaded.error().reason));
+    answer({});
+}
+
+void Commands::bootout(const Request& request, const Answer& answer) {
+    auto target = targetOf(request);
+    if (!target || (target->label.empty() && request.arguments.size() < 3)) return answer(badTarget);
+    if (target->label.empty()) // by the job's file instead of its label
+        if (auto file = JobFile::read(request.arguments[2])) target->label = file->label;
+    if (!mayChange(request, target->domain)) return answer(notPermitted("Boot-out"));
+    Job* job = jobs_.find(target->domain, target->label);
+    if (!job) return answer(failure("Boot-out", noSuchProcess, "No such process"));
+    jobs_.unload(*job, [answer] { answer({}); });
+}
+
+void Commands::kickstart(const Request& request, const Answer& answer) {
+    bool kills = false;
+    size_t index = 1;
+    for (; index < request.arguments.size() && request.arguments[index].starts_with('-'); ++index)
+        kills = kills || request.arguments[index].contains('k');
+    auto target = targetOf(request, index);
+    if (!target) return answer(badTarget);
+    if (!mayChange(request, target->domain)) return answer(notPermitted("Kickstart"));
+    Job* job = jobs_.find(target->domain, target->label);
+    if (!job) return answer(missing(*target));
+    if (!job->isRunning()) {
+        job->start();
+        return answer({});
+    }
+    if (!kills) return answer({});
+    job->whenEnded.push_back([this, target = *target, answer] {
+        if (Job* ended = jobs_.find(target.domain, target.label); ended && !ended->isRunning()) ended->start();
+        answer({});
+    });
+    job->askToEnd();
+}
+
+void Commands::override(const Request& request, const Answer& answer) {
+    auto target = targetOf(request);
+    if (!target || target->label.empty()) return answer(badTarget);
+    bool disables = request.arguments.front() == "disable";
+    if (!mayChange(request, target->domain)) return answer(notPermitted(disables ? "Disable" : "Enable"));
+    bool isStored = setDisabled(target->domain, target->label, disables);
+    answer(isStored ? Reply{} : failure(disables ? "Disable" : "Enable", 5, "Input/output error"));
+}
+
+void Commands::registration(const Request& request, const Answer& answer) {
+    if (request.arguments.size() != 2) return answer({usage, "", "A job file's name is needed.\n"});
+    const std::string &verb = request.arguments[0], &file = request.arguments[1];
+    std::string bundle = bundleOf(request.program);
+    auto answerStatus = [this, answer, bundle, file] { answer({0, registrations_.status(bundle, file), ""}); };
+    if (verb == "unregister") {
+        return registrations_.remove(bundle, file, [answer, answerStatus](bool wasRegistered) {
+            wasRegistered ? answerStatus() : answer({1, "", "Operation not permitted"});
+        });
+    }
+    if (verb == "register")
+        if (auto added = registrations_.add(bundle, file, request.user); !added)
+            return answer({added.error().status, "", added.error().reason});
+    answerStatus();
+}
+
+void Commands::allow(const Request& request, const Answer& answer) {
+    if (request.arguments.front() == "registered") {
+        std::string text;
+        for (const Registration& registration : registrations_.all())
+            text += fmt::format("{} {}\n", registration.isAllowed ? "on " : "off", registration.label);
+        return answer({0, text, ""});
+    }
+    if (request.arguments.size() != 2) return answer({usage, "", "A label is needed.\n"});
+    const std::string& label = request.arguments[1];
+    registrations_.allow(label, request.arguments.front() == "allow", [answer, label](bool isKnown) {
+        answer(isKnown ? Reply{} : Reply{notFound, "", fmt::format("Nothing is registered as \"{}\"\n", label)});
+    });
+}
+
+} // namespace mac::launchd

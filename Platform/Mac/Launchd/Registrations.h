@@ -1,0 +1,40 @@
+#pragma once
+
+#include "JobTable.h"
+
+/// Services that apps bring along in their bundles, and whether the user allows them.
+namespace mac::launchd {
+
+struct Registration {
+    std::string label;
+    std::string file;
+    std::string bundle;
+    Domain domain;
+    bool isAllowed = false;
+};
+
+class Registrations {
+public:
+    explicit Registrations(JobTable& jobs);
+
+    const std::vector<Registration>& all() const { return registrations_; }
+
+    /// "notRegistered", "enabled", "requiresApproval" or "notFound", for a job file in the app's bundle.
+    std::string status(const std::string& bundle, const std::string& fileName) const;
+
+    /// An agent runs at once; a daemon, which would be the system's own user, waits until the user allows it.
+    std::expected<void, Refusal> add(const std::string& bundle, const std::string& fileName, uid_t user);
+    void remove(const std::string& bundle, const std::string& fileName, std::function<void(bool)> done);
+    void allow(const std::string& label, bool isAllowed, std::function<void(bool)> done);
+
+private:
+    std::vector<Registration>::iterator find(const std::string& bundle, const std::string& fileName);
+    void load(const Registration& registration);
+    void unload(const Registration& registration, std::function<void()> done);
+    void save() const;
+
+    JobTable& jobs_;
+    std::vector<Registration> registrations_;
+};
+
+} // namespace mac::launchd

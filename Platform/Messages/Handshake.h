@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Channel.h"
+#include "CodeSignature.h"
+#include "PeerProcess.h"
+
+#include <optional>
+
+/// What both sides do before the first message.
+///
+/// The service looks at the process that opened the connection: does it run a program that meets the requirement? That
+/// alone proves little, as a process can open a connection, leave it to a child and then become the right program. So
+/// the service now sends a random number, and the kernel must name the checked process as the sender of the answer.
+namespace mac::handshake {
+
+/// A caller that may speak to the service. Only what this process sends counts.
+struct Caller {
+    Sender sender;
+    PeerProcess process;
+};
+
+/// The service's side. Nothing when the caller is refused.
+std::optional<Caller> admit(Channel& channel, const CodeRequirement& requirement);
+
+enum class Greeting { accepted, refused, none };
+
+/// The caller's side. A service of the system must run as user 0; what it runs, an ordinary user may not ask the
+/// kernel, so the service shows its program itself: whoever is root needs no disguise.
+Greeting greet(Channel& channel, const CodeRequirement& requirement, bool isSystemService);
+
+} // namespace mac::handshake

@@ -1,0 +1,109 @@
+#include "Bundle.h"
+
+#include "Users.h"
+
+#include <Files/AtomicWrite.h>
+#include <Files/Attributes.h>
+#include <Files/Path.h>
+
+#include <filesystem>
+#include <set>
+
+namespace mac {
+
+namespace {
+
+PropertyList readDictionary(const std::string& path) {
+    if (auto bytes = readFile(path))
+        if (auto list = PropertyList::parse(*bytes); list && list->dictionary()) return std::move(*list);
+    return {};
+}
+
+std::optional<std::string> textIn(const PropertyList& dictionary, std::string_view key) {
+    auto value = dictionary.find(key);
+    if (!value || !value->string()) return {};
+    return *value->string();
+}
+
+std::string pathOfMainBundle() {
+    std::error_code error;
+    auto folder = parent(std::filesystem::read_symlink("/proc/self/exe", error).native());
+    auto contents = parent(folder);
+    return lastComponent(folder) == "MacOS" && lastComponent(contents) == "Contents" ? parent(contents) : folder;
+}
+
+std::set<std::string> languagesOf(const std::string& bundle) {
+    std::set<std::string> languages;
+    std::error_code error;
+    for (const auto& item : std::filesystem::directory_iterator(bundle + "/Contents/Resources", error))
+        if (item.path().extension() == ".lproj" && item.path().stem() != "Base") languages.insert(item.path().stem());
+    return languages;
+}
+
+std::vector<std::string> languagesOfUser() {
+    std::vector<std::string> languages;
+    auto global = readDictionary(homeFolder() + "/Library/Preferences/.GlobalPreferences.plist");
+    if (auto list = global.find("AppleLanguages"); list && list->array())
+        for (const auto& language : *list->array())
+            if (language.string()) languages.push_back(*language.string());
+    return languages.empty() ? std::vector<std::string>{"en"} : languages;
+}
+
+} // namespace
+
+const Bundle& Bundle::main() {
+    static const Bundle& bundle = *new Bundle(pathOfMainBundle());
+    return bundle;
+}
+
+Bundle::Bundle(std::string path) :
+    path_(std::move(path)), info_(std::make_shared<PropertyList>(readDictionary(path_ + "/Contents/Info.plist"))) {}
+
+std::optional<std::string> Bundle::infoText(std::string_view key) const { return textIn(*info_, key); }
+
+std::optional<std::string> Bundle::localizedInfoText(std::string_view key) const {
+    for (const auto& language : preferredLocalizations())
+        if (auto text =
+                textIn(readDictionary(path_ + "/Contents/Resources/" + language + ".lproj/InfoPlist.strings"), key))
+            return text;
+    return infoText(key);
+}
+
+std::optional<std::string> Bundle::identifier() const {
+    auto identifier = infoText("CFBundleIdentifier");
+    if (identifier && identifier->empty()) return {};
+    return identifier;
+}
+
+std::optional<std::string> Bundle::executablePath() const {
+    auto name = infoText("CFBundleExecutable");
+    if (!name || name->empty()) return {};
+    auto path = path_ + "/Contents/MacOS/" + *name;
+    if (!fileExists(path)) return {};
+    return path;
+}
+
+std::vector<std::string> Bundle::preferredLocalizations() const {
+    auto available = languagesOf(path_);
+    auto developed = infoText("CFBundleDevelopmentRegion");
+    if (developed) available.insert(*developed);
+
+    std::vector<std::string> preferred;
+    auto add = [&](const std::string& language) {
+        if (available.erase(language)) preferred.push_back(language);
+    };
+    for (const auto& language : languagesOfUser()) {
+        add(language);
+        add(language.substr(0, language.find('-')));
+    }
+    if (preferred.empty() && developed) preferred.push_back(*developed);
+    return preferred;
+}
+
+std::optional<std::string> Bundle::resource(std::string_view name) const {
+    auto path = joined(path_ + "/Contents/Resources", name);
+    if (!fileExists(path)) return {};
+    return path;
+}
+
+} // namespace mac

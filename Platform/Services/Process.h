@@ -1,0 +1,43 @@
+#pragma once
+
+#include <chrono>
+#include <expected>
+#include <optional>
+#include <string>
+#include <sys/types.h>
+#include <vector>
+
+namespace mac {
+
+/// What a program left behind when it ended.
+struct ProgramResult {
+    /// The exit status; of a program that a signal ended, the signal's number.
+    int status = 0;
+    std::string output;
+    std::string error;
+    bool ranOutOfTime = false;
+};
+
+struct ProgramOptions {
+    /// A program that runs longer is killed.
+    std::optional<std::chrono::milliseconds> timeLimit;
+    /// Puts what goes to standard error into `output` too, in the order in which it came.
+    bool joinsErrorToOutput = false;
+};
+
+/// Runs a program and waits for its end. The path is used as it is, there is no shell, and the program inherits the
+/// environment, the working folder and standard input. The error is a sentence: why the program could not be started.
+std::expected<ProgramResult, std::string> runProgram(const std::string& path, const std::vector<std::string>& arguments,
+                                                     const ProgramOptions& options = {});
+
+/// The running processes. The answers are missing for a process that has gone or that may not be asked about.
+namespace ProcessList {
+
+std::vector<pid_t> allPIDs();
+std::optional<std::string> executablePath(pid_t pid);
+std::optional<uid_t> userID(pid_t pid);
+std::optional<pid_t> parentPID(pid_t pid);
+
+} // namespace ProcessList
+
+} // namespace mac

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace mac {
+
+/// What the program asks of the Finder and of other apps. The windowed application puts the real one in place when it
+/// starts; a program without windows has none, and each question then answers false.
+class Workspace {
+public:
+    static Workspace& shared();
+    /// Replaces the shared workspace until the next call; null takes it away.
+    static void setShared(Workspace* workspace);
+
+    virtual ~Workspace() = default;
+
+    /// Shows the items selected in Finder windows.
+    virtual bool reveal(const std::vector<std::string>& paths) = 0;
+    /// Opens an address in the program that is responsible for it, such as a pane of System Settings.
+    virtual bool openURL(const std::string& url) = 0;
+    /// Opens a file, or a folder in the Finder.
+    virtual bool openFile(const std::string& path) = 0;
+};
+
+} // namespace mac

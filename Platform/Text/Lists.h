@@ -1,0 +1,16 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace mac {
+
+/// "A", "A and B", "A, B, and C".
+std::string listed(const std::vector<std::string>& names);
+
+/// The texts with a separator between them.
+std::string joined(const std::vector<std::string>& texts, std::string_view separator);
+
+} // namespace mac

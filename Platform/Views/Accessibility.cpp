@@ -1,0 +1,79 @@
+#include "Accessibility.h"
+
+#include "Element.h"
+
+namespace mac {
+namespace {
+
+template <class T>
+void take(std::optional<T>& into, const std::optional<T>& from) {
+    if (from) into = from;
+}
+
+/// Says the outer words of the thing that the inner ones speak of.
+void describe(Accessibility& inner, const Accessibility& outer) {
+    if (outer.role != Role::none) inner.role = outer.role;
+    take(inner.label, outer.label);
+    take(inner.value, outer.value);
+    take(inner.hint, outer.hint);
+    take(inner.identifier, outer.identifier);
+    take(inner.isSelected, outer.isSelected);
+    take(inner.isChecked, outer.isChecked);
+    take(inner.isExpanded, outer.isExpanded);
+    take(inner.number, outer.number);
+    take(inner.minimum, outer.minimum);
+    take(inner.maximum, outer.maximum);
+    inner.isMixed |= outer.isMixed;
+    inner.isEnabled &= outer.isEnabled;
+    if (outer.press) inner.press = outer.press;
+    if (outer.setNumber) inner.setNumber = outer.setNumber;
+    inner.actions.insert(inner.actions.end(), outer.actions.begin(), outer.actions.end());
+}
+
+bool isOnlyRemark(const Accessibility& words) {
+    return words.role == Role::none && !words.label && !words.value && !words.identifier && !words.isSelected &&
+           !words.press;
+}
+
+std::string textsOf(const std::vector<AccessibleNode>& nodes) {
+    std::string all;
+    for (auto& node : nodes) {
+        std::string text = node.words.label.value_or("");
+        if (text.empty()) text = textsOf(node.children);
+        if (text.empty()) continue;
+        if (!all.empty()) all += ", ";
+        all += text;
+    }
+    return all;
+}
+
+} // namespace
+
+std::vector<AccessibleNode> accessibleNodes(const Element& element) {
+    auto* words = element.accessibility();
+    if (element.isHidden() || (words && words->isHidden)) return {};
+    std::vector<AccessibleNode> inner;
+    if (auto* widget = element.widget()) inner.push_back({.identity = element.identity(), .widget = widget});
+    for (auto& child : element.children())
+        for (auto& node : accessibleNodes(*child))
+            inner.push_back(std::move(node));
+    if (!words) return inner;
+    if (inner.size() == 1 && !words->isWhole && !words->isContainer && !inner.front().widget) {
+        describe(inner.front().words, *words);
+        return inner;
+    }
+    if (inner.size() > 1 && isOnlyRemark(*words)) return inner;
+
+    Point corner = element.toWindow({0, 0}), end = element.toWindow({element.frame().width, element.frame().height});
+    AccessibleNode node{*words, {corner.x, corner.y, end.x - corner.x, end.y - corner.y}, element.identity()};
+    if (node.words.role == Role::none) node.words.role = inner.empty() ? Role::image : Role::group;
+    if (!words->isWhole) {
+        node.children = std::move(inner);
+        return {std::move(node)};
+    }
+    if (!node.words.label) node.words.label = textsOf(inner);
+    if (inner.size() == 1 && !node.words.press) node.words.press = inner.front().words.press;
+    return {std::move(node)};
+}
+
+} // namespace mac

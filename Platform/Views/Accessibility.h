@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Geometry.h"
+
+class QWidget;
+
+namespace mac {
+
+class Element;
+
+/// What a control is to assistive technology and to tests.
+enum class Role {
+    none,
+    group,
+    button,
+    checkBox,
+    radioButton,
+    text,
+    heading,
+    image,
+    link,
+    progress,
+    slider,
+    textField,
+    list,
+    row,
+    cell,
+    table,
+    columnHeader,
+    outline,
+    menu,
+    menuItem,
+    tab,
+    tabList,
+    dialog,
+    alert,
+    scrollArea,
+    splitter,
+    canvas
+};
+
+/// What an element says about itself; missing parts are taken from what is inside.
+struct Accessibility {
+    Role role = Role::none;
+    std::optional<std::string> label, value, hint, identifier;
+    std::optional<bool> isSelected, isChecked, isExpanded;
+    bool isMixed = false;
+    bool isEnabled = true;
+    /// Nothing from here inwards is offered.
+    bool isHidden = false;
+    /// One element: what is inside only lends it its texts.
+    bool isWhole = false;
+    /// Holds what is inside even when that is a single element; otherwise these words describe that one.
+    bool isContainer = false;
+    std::function<void()> press;
+    std::vector<std::pair<std::string, std::function<void()>>> actions;
+    /// For sliders, progress and text fields that can be set from outside.
+    std::optional<double> number, minimum, maximum;
+    std::function<void(double)> setNumber;
+};
+
+/// What assistive technology and tests find in a window.
+struct AccessibleNode {
+    Accessibility words;
+    /// In points of the window's content.
+    Rect frame;
+    std::uint64_t identity = 0;
+    /// A control that is a window of its own and speaks for itself.
+    QWidget* widget = nullptr;
+    std::vector<AccessibleNode> children;
+};
+
+/// What an element and those inside offer.
+std::vector<AccessibleNode> accessibleNodes(const Element& element);
+
+} // namespace mac

@@ -1,0 +1,265 @@
+#include "AccessibleHost.h"
+
+#include <unordered_map>
+
+#include <QAccessible>
+#include <QAccessibleWidget>
+#include <QPointer>
+
+#include "HostWidget.h"
+#include "PainterTools.h"
+#include "ViewTree.h"
+
+namespace mac {
+namespace {
+
+QAccessible::Role roleOf(Role role) {
+    switch (role) {
+    case Role::none:
+    case Role::group: return QAccessible::Grouping;
+    case Role::button: return QAccessible::Button;
+    case Role::checkBox: return QAccessible::CheckBox;
+    case Role::radioButton: return QAccessible::RadioButton;
+    case Role::text: return QAccessible::StaticText;
+    case Role::heading: return QAccessible::Heading;
+    case Role::image: return QAccessible::Graphic;
+    case Role::link: return QAccessible::Link;
+    case Role::progress: return QAccessible::ProgressBar;
+    case Role::slider: return QAccessible::Slider;
+    case Role::textField: return QAccessible::EditableText;
+    case Role::list: return QAccessible::List;
+    case Role::row: return QAccessible::ListItem;
+    case Role::cell: return QAccessible::Cell;
+    case Role::table: return QAccessible::Table;
+    case Role::columnHeader: return QAccessible::ColumnHeader;
+    case Role::outline: return QAccessible::Tree;
+    case Role::menu: return QAccessible::PopupMenu;
+    case Role::menuItem: return QAccessible::MenuItem;
+    case Role::tab: return QAccessible::PageTab;
+    case Role::tabList: return QAccessible::PageTabList;
+    case Role::dialog: return QAccessible::Dialog;
+    case Role::alert: return QAccessible::AlertMessage;
+    case Role::scrollArea: return QAccessible::Pane;
+    case Role::splitter: return QAccessible::Splitter;
+    case Role::canvas: return QAccessible::Canvas;
+    }
+    return QAccessible::Grouping;
+}
+
+class Item;
+
+/// The nodes of one host widget, read anew whenever the tree changed, and their interfaces, which keep their identity.
+class AccessibleHost : public QAccessibleWidget {
+public:
+    explicit AccessibleHost(HostWidget* host) : QAccessibleWidget(host, QAccessible::Client) {}
+    ~AccessibleHost() override {
+        for (auto& [identity, id] : items_)
+            QAccessible::deleteAccessibleInterface(id);
+    }
+
+    HostWidget* host() const { return static_cast<HostWidget*>(widget()); }
+    int childCount() const override { return int(nodes().size()); }
+    QAccessibleInterface* child(int index) const override {
+        auto& all = nodes();
+        return index >= 0 && index < int(all.size()) ? interfaceOf(all[std::size_t(index)]) : nullptr;
+    }
+    int indexOfChild(const QAccessibleInterface* child) const override {
+        for (int i = 0; i < childCount(); ++i)
+            if (this->child(i) == child) return i;
+        return -1;
+    }
+    QAccessibleInterface* childAt(int x, int y) const override;
+
+    struct Known {
+        const AccessibleNode* node;
+        const AccessibleNode* parent;
+    };
+    Known find(std::uint64_t identity) const {
+        nodes();
+        auto found = known_.find(identity);
+        return found == known_.end() ? Known{} : found->second;
+    }
+    QAccessibleInterface* interfaceOf(const AccessibleNode& node) const;
+
+private:
+    const std::vector<AccessibleNode>& nodes() const {
+        auto& tree = host()->tree();
+        if (seen_ != tree.updateCount() && tree.updateCount() > 0) {
+            seen_ = tree.updateCount();
+            nodes_ = accessibleNodes(tree.root());
+            known_.clear();
+            note(nodes_, nullptr);
+            std::erase_if(items_, [&](auto& item) {
+                if (known_.contains(item.first)) return false;
+                QAccessible::deleteAccessibleInterface(item.second);
+                return true;
+            });
+        }
+        return nodes_;
+    }
+    void note(const std::vector<AccessibleNode>& nodes, const AccessibleNode* parent) const {
+        for (auto& node : nodes) {
+            known_[node.identity] = {&node, parent};
+            note(node.children, &node);
+        }
+    }
+
+    mutable int seen_ = 0;
+    mutable std::vector<AccessibleNode> nodes_;
+    mutable std::unordered_map<std::uint64_t, Known> known_;
+    mutable std::unordered_map<std::uint64_t, QAccessible::Id> items_;
+};
+
+class Item : public QAccessibleInterface,
+             public QAccessibleActionInterface,
+             public QAccessibleValueInterface,
+             public QAccessibleTextInterface {
+public:
+    Item(const AccessibleHost* host, std::uint64_t identity) :
+        host_(host), widget_(host->host()), identity_(identity) {}
+
+    const AccessibleNode* node() const { return widget_ ? host_->find(identity_).node : nullptr; }
+    const Accessibility& words() const {
+        static const Accessibility nothing;
+        auto* found = node();
+        return found ? found->words : nothing;
+    }
+
+    bool isValid() const override { return node() != nullptr; }
+    QObject* object() const override { return nullptr; }
+    QWindow* window() const override { return widget_ ? widget_->window()->windowHandle() : nullptr; }
+    QAccessibleInterface* parent() const override {
+        auto* outer = widget_ ? host_->find(identity_).parent : nullptr;
+        return outer ? host_->interfaceOf(*outer) : const_cast<AccessibleHost*>(host_);
+    }
+    int childCount() const override { return node() ? int(node()->children.size()) : 0; }
+    QAccessibleInterface* child(int index) const override {
+        return index >= 0 && index < childCount() ? host_->interfaceOf(node()->children[std::size_t(index)]) : nullptr;
+    }
+    int indexOfChild(const QAccessibleInterface* child) const override {
+        for (int i = 0; i < childCount(); ++i)
+            if (this->child(i) == child) return i;
+        return -1;
+    }
+    QAccessibleInterface* childAt(int x, int y) const override {
+        for (int i = childCount() - 1; i >= 0; --i)
+            if (auto* inner = child(i); inner && inner->rect().contains(x, y)) return inner;
+        return nullptr;
+    }
+    QRect rect() const override {
+        if (!node()) return {};
+        QRect area = toQt(node()->frame).toAlignedRect();
+        return {widget_->mapToGlobal(area.topLeft()), area.size()};
+    }
+    QAccessible::Role role() const override { return roleOf(words().role); }
+    QString text(QAccessible::Text kind) const override {
+        auto& w = words();
+        auto of = [](const std::optional<std::string>& text) { return QString::fromStdString(text.value_or("")); };
+        switch (kind) {
+        case QAccessible::Name: return of(w.label);
+        case QAccessible::Description: return w.hint ? of(w.hint) : of(w.identifier);
+        case QAccessible::Value: return of(w.value);
+        case QAccessible::Help: return of(w.hint);
+        default: return {};
+        }
+    }
+    void setText(QAccessible::Text, const QString&) override {}
+    QAccessible::State state() const override {
+        auto& w = words();
+        QAccessible::State state;
+        state.disabled = !w.isEnabled;
+        state.focusable = bool(w.press);
+        state.checkable = w.isChecked.has_value();
+        state.checked = w.isChecked.value_or(false) && !w.isMixed;
+        state.checkStateMixed = w.isMixed;
+        state.selectable = w.isSelected.has_value();
+        state.selected = w.isSelected.value_or(false);
+        state.expandable = w.isExpanded.has_value();
+        state.expanded = w.isExpanded.value_or(false);
+        state.collapsed = w.isExpanded.has_value() && !*w.isExpanded;
+        return state;
+    }
+    void* interface_cast(QAccessible::InterfaceType type) override {
+        if (type == QAccessible::ActionInterface) return static_cast<QAccessibleActionInterface*>(this);
+        if (type == QAccessible::ValueInterface && words().number) return static_cast<QAccessibleValueInterface*>(this);
+        if (type == QAccessible::TextInterface && words().value) return static_cast<QAccessibleTextInterface*>(this);
+        return nullptr;
+    }
+
+    // Actions
+    QStringList actionNames() const override {
+        QStringList names;
+        if (words().press && words().isEnabled) names << pressAction();
+        for (auto& [name, action] : words().actions)
+            names << QString::fromStdString(name);
+        return names;
+    }
+    void doAction(const QString& name) override {
+        // The action may rebuild what these words belong to.
+        Accessibility copy = words();
+        if (name == pressAction() && copy.press && copy.isEnabled) return copy.press();
+        for (auto& [title, action] : copy.actions)
+            if (QString::fromStdString(title) == name) return action();
+    }
+    QStringList keyBindingsForAction(const QString&) const override { return {}; }
+
+    // Numbers
+    QVariant currentValue() const override { return words().number.value_or(0); }
+    void setCurrentValue(const QVariant& value) override {
+        if (auto set = words().setNumber) set(value.toDouble());
+    }
+    QVariant maximumValue() const override { return words().maximum.value_or(1); }
+    QVariant minimumValue() const override { return words().minimum.value_or(0); }
+    QVariant minimumStepSize() const override { return 0; }
+
+    // The value as text, to be read only
+    QString value() const { return text(QAccessible::Value); }
+    void selection(int, int* start, int* end) const override { *start = *end = 0; }
+    int selectionCount() const override { return 0; }
+    void addSelection(int, int) override {}
+    void removeSelection(int) override {}
+    void setSelection(int, int, int) override {}
+    int cursorPosition() const override { return 0; }
+    void setCursorPosition(int) override {}
+    QString text(int start, int end) const override { return value().mid(start, end < 0 ? -1 : end - start); }
+    int characterCount() const override { return int(value().size()); }
+    QRect characterRect(int) const override { return rect(); }
+    int offsetAtPoint(const QPoint&) const override { return 0; }
+    void scrollToSubstring(int, int) override {}
+    QString attributes(int, int* start, int* end) const override {
+        *start = 0;
+        *end = characterCount();
+        return {};
+    }
+
+private:
+    const AccessibleHost* host_;
+    QPointer<HostWidget> widget_;
+    std::uint64_t identity_;
+};
+
+QAccessibleInterface* AccessibleHost::interfaceOf(const AccessibleNode& node) const {
+    if (node.widget) return QAccessible::queryAccessibleInterface(node.widget);
+    auto [place, isNew] = items_.try_emplace(node.identity);
+    if (isNew) place->second = QAccessible::registerAccessibleInterface(new Item(this, node.identity));
+    return QAccessible::accessibleInterface(place->second);
+}
+
+QAccessibleInterface* AccessibleHost::childAt(int x, int y) const {
+    for (int i = childCount() - 1; i >= 0; --i)
+        if (auto* inner = child(i); inner && inner->rect().contains(x, y)) return inner;
+    return nullptr;
+}
+
+QAccessibleInterface* make(const QString&, QObject* object) {
+    auto* host = dynamic_cast<HostWidget*>(object);
+    return host ? new AccessibleHost(host) : nullptr;
+}
+
+} // namespace
+
+void installAccessibility() {
+    [[maybe_unused]] static const bool isInstalled = (QAccessible::installFactory(&make), true);
+}
+
+} // namespace mac

@@ -1,0 +1,82 @@
+#include "Shape.h"
+
+#include <cmath>
+
+#include "Describe.h"
+#include "EnvironmentKeys.h"
+#include "Moving.h"
+
+namespace mac {
+namespace {
+
+using Outline = std::function<ShapePath(const Rect&)>;
+
+/// Shapes take all the room they are offered, 10 points when nobody says.
+struct ShapeElement : Element {
+    Outline outline;
+    std::shared_ptr<Moving<Paint>> paint_;
+    std::optional<StrokeStyle> stroke;
+    bool isInside = false;
+    std::shared_ptr<Moving<double>> width;
+
+    Size sizeThatFits(const Proposal& p) override { return {p.width.value_or(10), p.height.value_or(10)}; }
+    void paint(Canvas& canvas) const override {
+        if (!stroke) return canvas.fill(outline(bounds()), paint_->at(canvas), bounds());
+        StrokeStyle style = *stroke;
+        style.width = width->at(canvas);
+        canvas.stroke(outline(isInside ? bounds().inset(style.width / 2) : bounds()), paint_->at(canvas), style,
+                      bounds());
+    }
+    bool isHit(Point p) const override {
+        auto* color = std::get_if<Color>(&paint_->target().value());
+        bool isClear = color && color->light.alpha == 0 && color->dark.alpha == 0;
+        return !stroke && !isClear && bounds().contains(p) && outline(bounds()).contains(p);
+    }
+};
+
+View shape(Outline outline, std::optional<Paint> paint, std::optional<StrokeStyle> stroke = {}, bool isInside = false) {
+    return describe([=](Context& context) -> std::unique_ptr<Element> {
+        auto element = std::make_unique<ShapeElement>();
+        element->outline = outline;
+        element->paint_ = Moving<Paint>::make(context, paint ? *paint : context[env::foreground]);
+        element->stroke = stroke;
+        element->isInside = isInside;
+        if (stroke) element->width = Moving<double>::make(context, stroke->width);
+        return element;
+    });
+}
+
+} // namespace
+
+Shape::Shape(Outline outline) : View(shape(outline, {})), outline_(std::move(outline)) {}
+
+View Shape::fill(Paint paint) const { return shape(outline_, std::move(paint)); }
+View Shape::stroke(Paint paint, StrokeStyle style) const { return shape(outline_, std::move(paint), std::move(style)); }
+View Shape::strokeBorder(Paint paint, double width) const {
+    return shape(outline_, std::move(paint), StrokeStyle{.width = width}, true);
+}
+Shape Shape::inset(double by) const {
+    return Shape([outline = outline_, by](const Rect& rect) { return outline(rect.inset(by)); });
+}
+Shape Shape::trim(double from, double to) const {
+    return Shape([outline = outline_, from, to](const Rect& rect) { return outline(rect).trimmed(from, to); });
+}
+
+static Rect square(const Rect& r) {
+    double side = std::min(r.width, r.height);
+    return {r.x + (r.width - side) / 2, r.y + (r.height - side) / 2, side, side};
+}
+
+Rectangle::Rectangle() : Shape(&ShapePath::rect) {}
+RoundedRectangle::RoundedRectangle(double radius) :
+    Shape([radius](const Rect& rect) { return ShapePath::roundedRect(rect, radius); }) {}
+Capsule::Capsule() : Shape([](const Rect& rect) { return ShapePath::roundedRect(rect, infinity); }) {}
+Circle::Circle() : Shape([](const Rect& rect) { return ShapePath::ellipse(square(rect)); }) {}
+Ellipse::Ellipse() : Shape(&ShapePath::ellipse) {}
+
+View::View(Color color) : View(Rectangle().fill(color)) {}
+View::View(LinearGradient gradient) : View(Rectangle().fill(std::move(gradient))) {}
+View::View(RadialGradient gradient) : View(Rectangle().fill(std::move(gradient))) {}
+View::View(AngularGradient gradient) : View(Rectangle().fill(std::move(gradient))) {}
+
+} // namespace mac

@@ -1,0 +1,121 @@
+#include "Text.h"
+
+#include <cmath>
+
+#include "Canvas.h"
+#include "Describe.h"
+#include "EnvironmentKeys.h"
+#include "TextBlock.h"
+
+namespace mac {
+namespace {
+
+struct TextElement : Element {
+    TextRequest request;
+    Paint ink;
+    Accessibility words;
+    std::shared_ptr<PointerTarget> links;
+
+    TextElement(TextRequest given, Paint paint) : request(std::move(given)), ink(std::move(paint)) {
+        std::string all;
+        for (auto& run : request.runs)
+            all += run.text;
+        words = {.role = Role::text, .label = std::move(all)};
+    }
+
+    std::shared_ptr<const TextBlock> block(std::optional<double> width, std::optional<double> height = {}) const {
+        TextRequest wanted = request;
+        auto natural = TextBlock::make(wanted);
+        // Sums of measures may fall short of themselves by a hair.
+        if (!width || *width >= natural->size.width - 0.01) return natural;
+        wanted.width = *width;
+        auto wrapped = TextBlock::make(wanted);
+        // What is too high loses its last lines.
+        double line = wrapped->size.height / std::max(1, wrapped->lineCount);
+        if (!height || wrapped->size.height <= *height + 0.5 || wrapped->lineCount <= 1) return wrapped;
+        wanted.lineLimit = std::max(1, int((*height + 0.5) / line));
+        return TextBlock::make(wanted);
+    }
+
+    Size sizeThatFits(const Proposal& proposal) override {
+        if (proposal.width && *proposal.width <= 0) return {0, lineHeight(request.font)};
+        Size size = block(proposal.width, proposal.height)->size;
+        if (proposal.width) size.width = std::min(size.width, *proposal.width);
+        return size;
+    }
+    double baseline(Size size, bool isFirst) override {
+        auto shown = block(size.width, size.height);
+        return isFirst ? shown->firstBaseline : shown->lastBaseline;
+    }
+    void paint(Canvas& canvas) const override {
+        if (frame().width > 0) canvas.text(block(frame().width, frame().height), ink, {});
+    }
+    bool isHit(Point p) const override { return bounds().contains(p); }
+    std::shared_ptr<PointerTarget> pointerTarget() const override { return links; }
+    const Accessibility* accessibility() const override { return &words; }
+};
+
+View textView(std::vector<TextRun> runs) {
+    return describe([runs = std::move(runs)](Context& context) -> std::unique_ptr<Element> {
+        Font font = context[env::font];
+        if (context[env::monospacedDigits]) font.hasMonospacedDigits = true;
+        TextRequest request{.runs = runs,
+                            .font = font,
+                            .lineLimit = context[env::lineLimit],
+                            .truncation = context[env::truncation],
+                            .alignment = context[env::multilineAlignment],
+                            .lineSpacing = context[env::lineSpacing]};
+        bool hasLinks = false;
+        for (auto& run : request.runs) {
+            if (run.link.empty()) continue;
+            hasLinks = true;
+            if (!run.color) run.color = context[env::tint];
+        }
+        auto element = std::make_unique<TextElement>(std::move(request), context[env::foreground]);
+        if (!hasLinks) return element;
+        element->links = context.remember<PointerTarget>();
+        element->links->press = [](const PointerEvent&) {};
+        element->links->release = [raw = element.get(), open = context[env::openURL]](const PointerEvent& event, bool) {
+            if (auto* link = raw->block(raw->frame().width)->linkAt(event.location); link && open) open(*link);
+        };
+        return element;
+    });
+}
+
+} // namespace
+
+Text::Text(std::vector<TextRun> runs) : View(textView(runs)), runs_(std::move(runs)) {}
+
+Text Text::markdown(const std::string& source) { return Text(parseInlineMarkdown(source)); }
+
+template <class Change>
+Text Text::changed(Change change) const {
+    auto runs = runs_;
+    for (auto& run : runs)
+        change(run);
+    return Text(std::move(runs));
+}
+
+Text Text::bold() const {
+    return changed([](TextRun& run) { run.isBold = true; });
+}
+Text Text::italic() const {
+    return changed([](TextRun& run) { run.isItalic = true; });
+}
+Text Text::underline() const {
+    return changed([](TextRun& run) { run.isUnderlined = true; });
+}
+Text Text::strikethrough() const {
+    return changed([](TextRun& run) { run.isStruckThrough = true; });
+}
+Text Text::color(Color color) const {
+    return changed([&](TextRun& run) { run.color = color; });
+}
+
+Text Text::operator+(const Text& next) const {
+    auto runs = runs_;
+    runs.insert(runs.end(), next.runs_.begin(), next.runs_.end());
+    return Text(std::move(runs));
+}
+
+} // namespace mac

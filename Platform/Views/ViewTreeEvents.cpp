@@ -1,0 +1,203 @@
+#include "ViewTree.h"
+
+#include <cmath>
+
+namespace mac {
+
+static bool collectHits(Element& element, Point at, std::vector<Element*>& path) {
+    if (!element.letsThrough(at)) return false;
+    auto& children = element.children();
+    for (auto child = children.rbegin(); child != children.rend(); ++child)
+        if (collectHits(**child, element.toChild(**child, at), path)) {
+            path.push_back(&element);
+            return true;
+        }
+    if (!element.isHit(at)) return false;
+    path.push_back(&element);
+    return true;
+}
+
+std::vector<Element*> ViewTree::hits(Point at) const {
+    std::vector<Element*> path;
+    if (root_) collectHits(*root_, at, path);
+    return path;
+}
+
+static Point toLocal(const Element& element, Point inWindow) {
+    if (!element.parent()) return inWindow;
+    return element.parent()->toChild(element, toLocal(*element.parent(), inWindow));
+}
+
+PointerEvent ViewTree::inside(const Element& element, PointerEvent event) const {
+    event.windowLocation = event.location;
+    event.location = toLocal(element, event.location);
+    return event;
+}
+
+static Element* findIn(Element& element, const std::function<bool(const Element&)>& isWanted) {
+    if (isWanted(element)) return &element;
+    for (auto& child : element.children())
+        if (auto* found = findIn(*child, isWanted)) return found;
+    return nullptr;
+}
+
+Element* ViewTree::find(const std::function<bool(const Element&)>& isWanted) const {
+    return root_ ? findIn(*root_, isWanted) : nullptr;
+}
+
+void ViewTree::updateHover() {
+    std::vector<std::weak_ptr<PointerTarget>> now;
+    std::optional<Cursor> cursor;
+    std::string help;
+    Rect helpArea;
+    if (pointer_)
+        for (auto* element : hits(*pointer_)) {
+            auto target = element->pointerTarget();
+            if (!target) continue;
+            now.push_back(target);
+            if (!cursor) cursor = target->cursor;
+            if (help.empty() && !target->help.empty()) {
+                help = target->help;
+                Point corner = element->toWindow({0, 0});
+                helpArea = {corner.x, corner.y, element->frame().width, element->frame().height};
+            }
+            if (target->move) target->move(toLocal(*element, *pointer_));
+        }
+    auto has = [](auto& targets, const std::shared_ptr<PointerTarget>& wanted) {
+        return std::ranges::any_of(targets, [&](auto& target) { return target.lock() == wanted; });
+    };
+    auto before = std::exchange(hovered_, now);
+    for (auto& weak : before)
+        if (auto target = weak.lock(); target && !has(now, target)) {
+            if (target->hover) target->hover(false);
+            if (target->move) target->move(std::nullopt);
+        }
+    for (auto& weak : now)
+        if (auto target = weak.lock(); target && target->hover && !has(before, target)) target->hover(true);
+    if (window.setCursor) window.setCursor(cursor.value_or(Cursor::arrow));
+    if (window.showHelp) window.showHelp(help, helpArea);
+}
+
+void ViewTree::pointerMoved(Point at, Modifiers modifiers) {
+    pointer_ = at;
+    if (!press_) return updateHover();
+    double moved = std::hypot(at.x - press_->start.location.x, at.y - press_->start.location.y);
+    auto dragged = press_->dragged.lock();
+    if (!dragged || !dragged->drag) return;
+    if (!press_->isDragging) {
+        if (moved < dragged->drag->minimumDistance) return;
+        press_->isDragging = true;
+        auto pressed = press_->target.lock();
+        press_->target.reset();
+        if (pressed && pressed->cancel) pressed->cancel();
+    }
+    auto* element = find([&](const Element& e) { return e.pointerTarget() == dragged; });
+    if (element && dragged->drag->changed)
+        dragged->drag->changed({toLocal(*element, press_->start.location), toLocal(*element, at), modifiers});
+}
+
+void ViewTree::pointerLeft() {
+    pointer_.reset();
+    if (!press_) updateHover();
+}
+
+bool ViewTree::pointerPressed(PointerEvent event) {
+    pointer_ = event.location;
+    press_ = Press{.start = event};
+    for (auto* element : hits(event.location)) {
+        auto target = element->pointerTarget();
+        if (!target) continue;
+        if (target->drag && press_->dragged.expired()) press_->dragged = target;
+        if (!target->press || !press_->target.expired() || event.clicks < target->clicks) continue;
+        press_->target = target;
+        target->press(inside(*element, event));
+    }
+    return !press_->target.expired() || !press_->dragged.expired();
+}
+
+void ViewTree::pointerReleased(PointerEvent event) {
+    pointer_ = event.location;
+    if (!press_) return;
+    auto press = std::exchange(press_, std::nullopt);
+    auto target = press->isDragging ? press->dragged.lock() : press->target.lock();
+    auto* element = target ? find([&](const Element& e) { return e.pointerTarget() == target; }) : nullptr;
+    if (element && press->isDragging && target->drag && target->drag->ended) {
+        target->drag->ended(
+            {toLocal(*element, press->start.location), toLocal(*element, event.location), event.modifiers});
+    } else if (element && !press->isDragging && target->release) {
+        auto path = hits(event.location);
+        event.clicks = press->start.clicks;
+        target->release(inside(*element, event), std::ranges::find(path, element) != path.end());
+    }
+    updateHover();
+}
+
+bool ViewTree::contextMenu(PointerEvent event) {
+    for (auto* element : hits(event.location))
+        if (auto target = element->pointerTarget();
+            target && target->contextMenu && target->contextMenu(inside(*element, event)))
+            return true;
+    return false;
+}
+
+bool ViewTree::scrolled(Point at, Point delta) {
+    for (auto* element : hits(at))
+        if (auto target = element->pointerTarget(); target && target->scroll && target->scroll(delta)) return true;
+    return false;
+}
+
+static bool offerShortcut(Element& element, const KeyEvent& event) {
+    auto& children = element.children();
+    for (auto child = children.rbegin(); child != children.rend(); ++child)
+        if (offerShortcut(**child, event)) return true;
+    return element.shortcut(event);
+}
+
+bool ViewTree::keyPressed(const KeyEvent& event) {
+    if (!root_) return false;
+    auto focused = focused_.lock();
+    auto* element = focused ? find([&](const Element& e) { return e.focusTarget() == focused; }) : nullptr;
+    for (auto* e = element; e; e = e->parent())
+        if (auto target = e->focusTarget(); target && target->key && target->key(event)) return true;
+    if (event.chord.key == Key::tab) {
+        focusNext(event.chord.modifiers.shift);
+        return true;
+    }
+    if (element && focused->activate && event.chord == KeyChord(Key::space)) {
+        focused->activate();
+        return true;
+    }
+    if (offerShortcut(*root_, event)) return true;
+    if (!element || !focused->activate || !(event.chord == KeyChord(Key::returnKey))) return false;
+    focused->activate();
+    return true;
+}
+
+void ViewTree::focus(std::shared_ptr<FocusTarget> target) {
+    auto before = focused_.lock();
+    if (before == target) return;
+    focused_ = target;
+    if (before && before->changed) before->changed();
+    if (target && target->takeFocus) target->takeFocus();
+    if (target && target->changed) target->changed();
+}
+
+static void collectFocusTargets(const Element& element, std::vector<std::shared_ptr<FocusTarget>>& targets) {
+    if (element.isHidden()) return;
+    if (auto target = element.focusTarget(); target && target->takesFocus) targets.push_back(std::move(target));
+    for (auto& child : element.children())
+        collectFocusTargets(*child, targets);
+}
+
+void ViewTree::focusNext(bool isBackwards) {
+    std::vector<std::shared_ptr<FocusTarget>> targets;
+    if (root_) collectFocusTargets(*root_, targets);
+    if (targets.empty()) return;
+    auto current = std::ranges::find(targets, focused_.lock());
+    std::size_t count = targets.size(), place = std::size_t(current - targets.begin());
+    std::size_t next =
+        current == targets.end() ? (isBackwards ? count - 1 : 0) : (place + (isBackwards ? count - 1 : 1)) % count;
+    focus(targets[next]);
+}
+
+} // namespace mac

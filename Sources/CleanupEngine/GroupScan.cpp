@@ -1,0 +1,217 @@
+#include "GroupScan.h"
+
+#include "BrokenPlists.h"
+#include "ClaudeSessions.h"
+#include "HomePaths.h"
+#include "Log.h"
+#include "OlderVersions.h"
+
+#include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
+#include <Files/Listing.h>
+#include <Files/Path.h>
+#include <SafeDelete/PathRules.h>
+#include <Text/Lists.h>
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace norvale {
+namespace {
+
+using Mode = CleanupRule::ItemMode;
+using Status = GroupStatus::Kind;
+
+CleanupItem makeItem(const std::string& path, const SizeTotals& totals, const std::optional<FreedSpace>& freedSpace,
+                     const std::string& root) {
+    CleanupItem item{.path = standardizedPath(path),
+                     .name = mac::lastComponent(path),
+                     .isDirectory = true,
+                     .totals = totals,
+                     .root = root,
+                     .freedSpace = freedSpace.value_or(FreedSpace{.privateBytes = totals.allocatedBytes})};
+    item.freedBytes = item.freedSpace.bytes();
+    return item;
+}
+
+CleanupItem makeItem(const ScanItem& entry, const ScanReport& walk) {
+    CleanupItem item = makeItem(entry.url, entry.totals, entry.freedSpace, walk.root);
+    item.isDirectory = entry.isDirectory;
+    return item;
+}
+
+} // namespace
+
+GroupScan::GroupScan(const CleanupEngine& engine, const AccessSnapshot& access, const CleanupRule& rule) :
+    engine_(engine), rule_(rule), scanner_{{.measuresFreedSpace = true}}, group_{.rule = rule} {
+    if (const auto status = engine.precheck(rule, access)) group_.status = *status;
+    if (rule.items != Mode::children && rule.items != Mode::brokenPlists) return;
+    skippedNames_ = engine.skippedNames(rule, access);
+    scanner_.options.skippedRootNames = skippedNames_;
+}
+
+std::optional<CleanupGroup> GroupScan::run(const std::vector<ResolvedRoot>& roots) {
+    if (group_.status.kind != Status::scanned) return std::move(group_);
+    auto group = rule_.items == Mode::claudeArchivedSessions ? scanClaudeSessions(roots) : scanFolders(roots);
+    if (group) std::ranges::stable_sort(group->items, std::greater(), &CleanupItem::freedBytes);
+    return group;
+}
+
+std::optional<CleanupGroup> GroupScan::scanFolders(const std::vector<ResolvedRoot>& roots) {
+    bool hasLinkedRoot = false, hasWalked = false;
+    std::optional<int> failure;
+    for (const ResolvedRoot& root : roots) {
+        if (!mac::fileExists(root.path)) continue;
+        if (rule_.items == Mode::root && isLinkedRoot(root.path)) {
+            hasLinkedRoot = true;
+            continue;
+        }
+        const auto walk = scanner_.scan(root.path);
+        if (!walk && walk.error().isCancelled()) return std::nullopt;
+        hasWalked = true;
+        if (walk)
+            add(*walk, root.path);
+        else
+            failure = walk.error().code;
+    }
+    if (!hasWalked && !hasLinkedRoot) group_.status = {Status::notFound};
+    if (failure && group_.items.empty()) group_.status = {Status::unreadable, *failure};
+    return std::move(group_);
+}
+
+void GroupScan::add(const ScanReport& walk, const std::string& root) {
+    Items items;
+    switch (rule_.items) {
+    case Mode::root: items = rootItem(walk, root); break;
+    case Mode::olderVersions: items = olderVersionItems(walk); break;
+    case Mode::brokenPlists: items = brokenPlistItems(walk); break;
+    default: items = childItems(walk);
+    }
+    std::ranges::move(items, std::back_inserter(group_.items));
+    group_.issueCount += walk.issueCount;
+    if (rule_.items == Mode::brokenPlists)
+        group_.skippedAppleSettings += appleSettingsCount(root);
+    else
+        group_.skippedForFullDisk += walk.skippedRootEntries;
+}
+
+bool GroupScan::isLinkedRoot(const std::string& root) const {
+    const auto status = mac::fileStatus(root);
+    if (!status || !status->isLink()) return false;
+    Log::cleanup.info("Cleaner: " + rule_.id + " root " + displayPath(root, engine_.home()) +
+                      " is a symbolic link; not listed");
+    return true;
+}
+
+GroupScan::Items GroupScan::rootItem(const ScanReport& walk, const std::string& root) const {
+    if (walk.totals.allocatedBytes <= 0 || engine_.isExcluded(standardizedPath(root))) return {};
+    CleanupItem item = makeItem(root, walk.totals, walk.freedSpace, root);
+    item.name = displayPath(root, engine_.home());
+    item.isRootItem = true;
+    return {std::move(item)};
+}
+
+bool GroupScan::isLeftOut(const ScanItem& entry) const {
+    return matchesAny(rule_.exclude, mac::lastComponent(entry.url)) || engine_.isExcluded(standardizedPath(entry.url));
+}
+
+GroupScan::Items GroupScan::childItems(const ScanReport& walk) const {
+    Items items;
+    for (const ScanItem& entry : walk.items)
+        if (entry.totals.allocatedBytes > 0 && !isLeftOut(entry)) items.push_back(makeItem(entry, walk));
+    return items;
+}
+
+GroupScan::Items GroupScan::brokenPlistItems(const ScanReport& walk) const {
+    Items items;
+    std::vector<std::string> unreadable;
+    int checkedCount = 0;
+    for (const ScanItem& entry : walk.items) {
+        if (entry.isDirectory || isLeftOut(entry)) continue;
+        const auto state = BrokenPlists::check(entry.url);
+        if (state.kind == BrokenPlists::State::Kind::unreadable)
+            unreadable.push_back(fmt::format("{} ({})", mac::lastComponent(entry.url), state.code));
+        if (state.kind == BrokenPlists::State::Kind::broken) items.push_back(makeItem(entry, walk));
+        checkedCount +=
+            state.kind == BrokenPlists::State::Kind::broken || state.kind == BrokenPlists::State::Kind::valid;
+    }
+    std::string line = fmt::format("Broken preferences: {} checked={} broken={} appleSkipped={} unreadable={}",
+                                   displayPath(walk.root, engine_.home()), checkedCount, items.size(),
+                                   walk.skippedRootEntries, unreadable.size());
+    if (unreadable.size() > 5) unreadable.resize(5);
+    if (!unreadable.empty()) line += " [" + mac::joined(unreadable, ", ") + "]";
+    Log::cleanup.info(line);
+    return items;
+}
+
+std::int64_t GroupScan::appleSettingsCount(const std::string& root) const {
+    if (skippedNames_.empty()) return 0;
+    const auto names = mac::namesInFolder(root).value_or(std::vector<std::string>());
+    return std::ranges::count_if(
+        names, [&](const std::string& name) { return name.ends_with(".plist") && matchesAny(skippedNames_, name); });
+}
+
+GroupScan::Items GroupScan::olderVersionItems(const ScanReport& walk) const {
+    const auto keepTargets = keepLinkTargets();
+    if (!keepTargets) return {};
+
+    Items items = childItems(walk);
+    std::vector<std::string> names;
+    for (const CleanupItem& item : items)
+        names.push_back(item.name);
+    const auto older = OlderVersions::olderVersionNames(names);
+
+    std::erase_if(items, [&](const CleanupItem& item) {
+        if (!older.contains(item.name)) return true;
+        const std::string path = mac::realPath(item.path).value_or(item.path);
+        const bool isKept =
+            std::ranges::any_of(*keepTargets, [&](const std::string& target) { return isSameOrInside(target, path); });
+        if (isKept)
+            Log::cleanup.info("Older versions: " + rule_.id + " keeps " + item.name + ", a keep link points to it");
+        return isKept;
+    });
+    return items;
+}
+
+std::optional<std::vector<std::string>> GroupScan::keepLinkTargets() const {
+    std::vector<std::string> targets;
+    for (const std::string& link : rule_.keepLinks) {
+        const std::string path = pathInHome(link, engine_.home());
+        const auto status = mac::fileStatus(path);
+        const auto target = mac::realPath(path);
+        if (!status || !status->isLink() || !target) {
+            Log::cleanup.error("Older versions: " + rule_.id + " keep link " + link +
+                               " is not a readable link; nothing listed");
+            return std::nullopt;
+        }
+        targets.push_back(*target);
+    }
+    return targets;
+}
+
+std::optional<CleanupGroup> GroupScan::scanClaudeSessions(const std::vector<ResolvedRoot>& roots) {
+    group_.status = {Status::notFound};
+    for (const ResolvedRoot& root : roots) {
+        if (!mac::fileExists(root.path)) continue;
+        group_.status = {Status::scanned};
+        const auto names = subdirectoryNames(root.path);
+        const auto archived = ClaudeSessions::archivedFolders(engine_.home(), {names.begin(), names.end()}, mac::now());
+        for (const auto& [name, title] : archived) {
+            const std::string folder = mac::joined(root.path, name);
+            const auto walk = scanner_.scan(folder);
+            if (!walk && walk.error().isCancelled()) return std::nullopt;
+            if (!walk) {
+                Log::cleanup.error("Claude sessions: " + name +
+                                   " could not be scanned: " + mac::errorText(walk.error().code));
+                continue;
+            }
+            if (walk->totals.allocatedBytes < 1) continue;
+            group_.items.push_back(makeItem(folder, walk->totals, walk->freedSpace, root.path));
+            group_.items.back().name = title;
+        }
+    }
+    return std::move(group_);
+}
+
+} // namespace norvale

@@ -1,0 +1,15 @@
+#include "ModulePaletteStyle.h"
+
+#include "ModuleCheckboxToggleStyle.h"
+
+namespace norvale {
+
+View ModulePaletteStyle::body(View content, Context&) const {
+    return content.environment(modulePalette, palette).toggleStyle(ModuleCheckboxToggleStyle{}).tint(palette.text);
+}
+
+View ModuleScreen::body(View content, Context&) const {
+    return content.modifier(ModulePaletteStyle{palette}).frame({.maxWidth = infinity, .maxHeight = infinity});
+}
+
+} // namespace norvale

@@ -1,0 +1,78 @@
+#include "FileLogSink.h"
+
+#include "AppEnvironment.h"
+#include "LogFormat.h"
+
+#include <Data/Utf8.h>
+#include <Files/Path.h>
+#include <Services/Bundle.h>
+#include <Services/Users.h>
+
+#include <fcntl.h>
+#include <filesystem>
+#include <fmt/format.h>
+#include <unistd.h>
+
+namespace norvale {
+
+namespace {
+
+constexpr std::uintmax_t largestSize = 5 * 1024 * 1024;
+
+void rotate(const std::string& file) {
+    std::error_code error;
+    auto size = std::filesystem::file_size(file, error);
+    if (!error && size > largestSize) std::filesystem::rename(file, mac::withoutExtension(file) + ".1.log", error);
+}
+
+void append(int file, std::string_view text) {
+    while (!text.empty()) {
+        auto count = ::write(file, text.data(), text.size());
+        if (count < 0 && errno == EINTR) continue;
+        if (count <= 0) return;
+        text.remove_prefix(static_cast<std::size_t>(count));
+    }
+}
+
+} // namespace
+
+FileLogSink& FileLogSink::shared() {
+    static FileLogSink& sink = []() -> FileLogSink& { // never destroyed: the last lines come late
+        if (geteuid() == 0) return *new FileLogSink(systemLogDirectory(), "helper.log", true);
+        bool runsFromBundle = mac::extension(mac::Bundle::main().path()) == "app";
+        return *new FileLogSink(userLogDirectory(), "app.log", runsFromBundle);
+    }();
+    return sink;
+}
+
+FileLogSink::FileLogSink(const std::string& folder, std::string_view fileName, bool isOn) :
+    fileURL_(mac::joined(folder, fileName)) {
+    if (!isOn) return;
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    rotate(fileURL_);
+    file_ = mac::Descriptor(open(fileURL_.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644));
+}
+
+FileLogSink::~FileLogSink() { queue_.wait(); }
+
+void FileLogSink::write(LogLevel level, std::string_view category, std::string_view message) {
+    if (!file_.isOpen()) return;
+    auto line = fmt::format("{} [{}] [{}] {}\n", LogTimestamp::string(mac::now()), word(level), category, message);
+    queue_.post([file = file_.get(), line = mac::repairText(line)] { append(file, line); });
+}
+
+void FileLogSink::flush() {
+    queue_.wait();
+    if (file_.isOpen()) fsync(file_.get());
+}
+
+std::string FileLogSink::userLogDirectory() {
+    return mac::libraryFolder() + "/Logs/" + AppEnvironment::appNameOf(mac::Bundle::main());
+}
+
+std::string FileLogSink::systemLogDirectory() {
+    return "/Library/Logs/" + AppEnvironment::appNameOf(mac::Bundle::main());
+}
+
+} // namespace norvale

@@ -1,0 +1,74 @@
+#include "RecordFile.h"
+
+#include <Data/Json.h>
+#include <Files/AtomicWrite.h>
+#include <Files/ErrorCodes.h>
+#include <Files/Path.h>
+
+#include <filesystem>
+#include <fmt/format.h>
+#include <unistd.h>
+
+namespace norvale {
+
+namespace {
+
+/// Answers what went wrong, empty when nothing did.
+std::string link(const std::string& file, const std::string& copy) {
+    auto fresh = copy + ".new";
+    std::error_code error;
+    std::filesystem::remove(fresh, error);
+    if (::link(file.c_str(), fresh.c_str()) != 0 || ::rename(fresh.c_str(), copy.c_str()) != 0)
+        return mac::errorText(mac::errorCode());
+    std::filesystem::remove(fresh, error); // it is still there when both names were the same file already
+    return {};
+}
+
+} // namespace
+
+std::unique_lock<std::mutex> RecordFile::lock() {
+    static std::mutex mutex; // one for all files: they are short and seldom changed
+    return std::unique_lock(mutex);
+}
+
+RecordFile::Content RecordFile::read() const {
+    auto bytes = mac::readFile(path_);
+    if (!bytes) return {bytes.error() == mac::ErrorCode::noSuchFile ? State::missing : State::damaged, {}};
+    auto json = mac::decode(*bytes);
+    if (json) return {State::sound, std::move(*json)};
+    logDamage(json.error());
+    return {State::damaged, {}};
+}
+
+void RecordFile::logDamage(const std::string& fault) const {
+    log_.error(fmt::format("{} could not be read ({}): {}", label_, path_, fault));
+}
+
+void RecordFile::write(const mac::Json& json, bool isDamaged) const {
+    if (auto fault = replace(mac::encodePretty(json), isDamaged); !fault.empty())
+        log_.error(fmt::format("{} could not be saved: {}", label_, fault));
+}
+
+std::string RecordFile::replace(const std::string& bytes, bool isDamaged) const {
+    std::error_code error;
+    std::filesystem::create_directories(mac::parent(path_), error);
+    if (error) return mac::errorText(mac::errorCode(error.value()));
+    if (!isDamaged) {
+        auto saved = mac::replaceFile(path_, bytes);
+        return saved ? "" : mac::errorText(saved.error());
+    }
+
+    auto fresh = path_ + ".new";
+    auto kept = path_ + ".damaged";
+    if (auto saved = mac::replaceFile(fresh, bytes); !saved) return mac::errorText(saved.error());
+    auto fault = link(path_, kept);
+    if (fault.empty()) {
+        log_.error(fmt::format("{}: the damaged file is kept as {}", label_, kept));
+        if (::rename(fresh.c_str(), path_.c_str()) == 0) return {};
+        fault = mac::errorText(mac::errorCode());
+    }
+    std::filesystem::remove(fresh, error);
+    return fault;
+}
+
+} // namespace norvale

@@ -1,0 +1,39 @@
+#include "HelperJob.h"
+
+#include <atomic>
+#include <fmt/format.h>
+
+namespace norvale {
+
+struct HelperJob::State {
+    std::string_view name;
+    std::shared_ptr<HelperActivity> activity;
+    mac::MessageReply reply;
+    std::atomic<bool> hasEnded = false;
+};
+
+std::optional<HelperJob> HelperJob::begin(std::string_view name, std::shared_ptr<HelperActivity> activity,
+                                          mac::MessageReply reply) {
+    if (!activity->begin()) {
+        Log::helper.info(fmt::format("{}: refused, helper is exiting for update", name));
+        reply(HelperDataReply{.error = std::string(HelperActivity::restartingText)}.values());
+        return std::nullopt;
+    }
+    return HelperJob(std::make_shared<State>(name, std::move(activity), std::move(reply)));
+}
+
+void HelperJob::answer(const HelperDataReply& reply) const {
+    if (state_->hasEnded.exchange(true)) return;
+    // The reply is counted before the job is not: a helper that waits to exit never sees a moment without either.
+    state_->activity->beginReply();
+    state_->activity->end();
+    state_->reply(reply.values());
+    state_->activity->endReply();
+}
+
+void HelperJob::refuse(const std::string& fault) const {
+    Log::helper.error(fmt::format("{}: request could not be decoded ({})", state_->name, fault));
+    answer(HelperDataReply{.error = "invalid request"});
+}
+
+} // namespace norvale

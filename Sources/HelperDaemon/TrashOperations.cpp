@@ -1,0 +1,130 @@
+#include "TrashOperations.h"
+
+#include "GuardedPutBack.h"
+#include "HelperPaths.h"
+
+#include <Files/Path.h>
+#include <HelperProtocol/HelperXPC.h>
+#include <SafeDelete/SafeDeleter.h>
+#include <SafeDelete/SystemItemRoots.h>
+#include <SafeDelete/UserTrash.h>
+
+#include <fmt/format.h>
+#include <iterator>
+
+namespace norvale {
+namespace {
+
+constexpr const char* noTrash = "Trash not available";
+
+std::optional<UserTrash> trashOf(std::uint32_t uid, std::string_view job) {
+    auto trash = UserTrash::of(uid);
+    if (!trash) Log::helper.error(fmt::format("{} refused: no usable Trash for uid {}", job, uid));
+    return trash;
+}
+
+std::string countsOf(const DeletionReport& report) {
+    return fmt::format("handled={} skipped={} failed={}", report.handledCount(), report.skippedCount(),
+                       report.failedCount());
+}
+
+void append(std::vector<DeletionOutcome>& outcomes, std::vector<DeletionOutcome> more) {
+    outcomes.insert(outcomes.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
+}
+
+/// An item may go back only to where the helper would have been allowed to take it from.
+bool isAllowedDestination(const std::string& path) {
+    if (isInAnyTree(path, HelperPaths::protectedTrees())) return false;
+    if (mac::extension(path) == "app") return ApplicationRoots::isRemovableApp(path, HelperPaths::applicationRoots());
+    return SystemItemRoots::isRemovable(path, SystemItemRoots::roots());
+}
+
+std::optional<std::string> putBackItem(const PutBackItem& item, const UserTrash& trash) {
+    auto problem = PutBack::problem(item, trash, isAllowedDestination);
+    std::optional<std::string> failure;
+    if (!problem && GuardedPutBack::isNeeded(item)) {
+        auto outcome = GuardedPutBack::restore(item, trash);
+        if (outcome.isRefused) problem = PutBackProblem::notAllowed;
+        failure = outcome.failure;
+    } else if (!problem) {
+        failure = PutBack::restore(item, trash, isAllowedDestination);
+    }
+
+    if (problem) {
+        std::string name(mac::caseName(*problem));
+        Log::helper.info(fmt::format("Put back refused: {} ({})", item.original, name));
+        return name;
+    }
+    if (failure)
+        Log::helper.error(fmt::format("Put back failed: {} ({})", item.original, *failure));
+    else
+        Log::helper.info(fmt::format("PUT-BACK {} FROM {}", item.original, item.trashed));
+    return failure;
+}
+
+} // namespace
+
+DeletionReport TrashOperations::empty(const HelperTrashEmptyRequest& request, std::uint32_t uid) {
+    auto trash = trashOf(uid, "Trash empty");
+    if (!trash) return DeletionReport::same(request.requests, DeletionResult::failure(0, noTrash), request.dryRun);
+    SafeDeleter deleter(DeletionScope::UserTrash{trash->directory, uid}, {HelperPaths::logDirectory()},
+                        HelperPaths::journal());
+    Log::helper.info(
+        fmt::format("Trash empty start: items={} dryRun={} uid={}", request.requests.size(), request.dryRun, uid));
+
+    // Whatever Trash folder the request names, the item of that name in the user's own is meant.
+    std::vector<DeletionOutcome> outcomes;
+    std::vector<DeletionRequest> inTrash;
+    for (const auto& item : request.requests) {
+        auto name = mac::lastComponent(item.url);
+        if (UserTrashRoots::isPlainName(name)) {
+            inTrash.push_back({.url = mac::joined(trash->directory, name),
+                               .root = trash->directory,
+                               .mode = DeletionMode::remove,
+                               .expectedBytes = item.expectedBytes});
+        } else {
+            outcomes.push_back({item, SkipReason::protectedPath, std::nullopt});
+            deleter.writeOutcome(outcomes.back(), request.dryRun);
+        }
+    }
+    auto report = deleter.deleteItems(inTrash, {.dryRun = request.dryRun});
+    append(outcomes, std::move(report.outcomes));
+    report.outcomes = std::move(outcomes);
+    Log::helper.info("Trash empty done: " + countsOf(report));
+    return report;
+}
+
+DeletionReport TrashOperations::moveIn(const HelperTrashRequest& request, std::uint32_t uid) {
+    auto trash = trashOf(uid, "Uninstall trash");
+    if (!trash) return DeletionReport::same(request.requests, DeletionResult::failure(0, noTrash), request.dryRun);
+    auto moveToTrash = [&](const mac::OpenedItem& item) -> std::expected<std::optional<std::string>, int> {
+        auto moved = trash->moveIn(item);
+        if (!moved) return std::unexpected(moved.error());
+        return *moved;
+    };
+    SafeDeleter apps(DeletionScope::Applications{HelperPaths::applicationRoots()}, HelperPaths::protectedTrees(),
+                     HelperPaths::journal(), moveToTrash);
+    SafeDeleter systemItems(DeletionScope::SystemItems{SystemItemRoots::roots()}, HelperPaths::protectedTrees(),
+                            HelperPaths::journal(), moveToTrash);
+    Log::helper.info(
+        fmt::format("Uninstall trash start: items={} dryRun={} uid={}", request.requests.size(), request.dryRun, uid));
+
+    DeletionReport report{.dryRun = request.dryRun};
+    for (const auto& item : request.requests) {
+        const auto& deleter = mac::extension(item.url) == "app" ? apps : systemItems;
+        append(report.outcomes,
+               deleter.deleteItems({item}, {.dryRun = request.dryRun, .runningApps = request.runningApps}).outcomes);
+    }
+    Log::helper.info("Uninstall trash done: " + countsOf(report));
+    return report;
+}
+
+HelperPutBackReply TrashOperations::putBack(const HelperPutBackRequest& request, std::uint32_t uid) {
+    auto trash = trashOf(uid, "Put back");
+    HelperPutBackReply reply;
+    for (const auto& item : request.items)
+        reply.errors.push_back(trash ? putBackItem(item, *trash) : noTrash);
+    return reply;
+}
+
+} // namespace norvale

@@ -1,0 +1,41 @@
+#include "IconCache.h"
+
+#include <Files/Attributes.h>
+#include <Messages/SystemNotification.h>
+
+#include <chrono>
+
+namespace norvale {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr const char* store = "/Library/Caches/com.apple.iconservices.store";
+constexpr const char* notification = "com.apple.iconservicesd.clearCache.immediately";
+
+/// A store with icons holds folders, and each counts as a link to it.
+constexpr std::uint32_t linksOfFullStore = 3;
+
+MaintenanceReport report(std::optional<std::string> error) { return {{{"Clear icon cache", std::move(error)}}}; }
+
+} // namespace
+
+mac::Task<MaintenanceReport> IconCache::clear() {
+    auto before = mac::fileStatus(store);
+    if (auto status = mac::postSystemNotification(notification); status != 0)
+        co_return report("macOS did not accept the request (" + std::to_string(status) + ").");
+
+    auto isCleared = [&] {
+        auto now = mac::fileStatus(store);
+        return !before || before->linkCount < linksOfFullStore || !now || now->linkCount < before->linkCount;
+    };
+    auto deadline = std::chrono::steady_clock::now() + 5s;
+    while (!isCleared()) {
+        if (std::chrono::steady_clock::now() >= deadline || mac::isCancelled())
+            co_return report("macOS did not clear the cache. It accepts one request per minute; try again later.");
+        co_await mac::sleepFor(50ms);
+    }
+    co_return report({});
+}
+
+} // namespace norvale

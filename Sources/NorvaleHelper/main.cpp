@@ -1,0 +1,3 @@
+#include <HelperDaemon/HelperDaemon.h>
+
+int main() { norvale::HelperDaemon::main(); }

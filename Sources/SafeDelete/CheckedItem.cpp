@@ -1,0 +1,73 @@
+#include "CheckedItem.h"
+
+#include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
+#include <Files/Path.h>
+
+namespace norvale {
+namespace {
+
+using Skipped = std::unexpected<SkipReason>;
+
+bool isInsideRoot(const DeletionRequest& request, const std::string& path, const std::string& root) {
+    return request.contentsOnly ? isSamePath(path, root) : isStrictlyInside(path, root);
+}
+
+mac::FileIdentity identityOf(const mac::FileStatus& status) { return {status.device, status.fileID}; }
+
+/// The item's path with every link resolved but its own.
+std::expected<std::string, SkipReason> realPathOf(const std::string& path, const std::string& realRoot) {
+    auto folder = mac::realPath(mac::parent(path));
+    if (!folder || !isSameOrInside(*folder, realRoot)) return Skipped(SkipReason::symlinkedPath);
+    return mac::joined(*folder, mac::lastComponent(path));
+}
+
+} // namespace
+
+DeletionResult changedMeanwhile() {
+    return DeletionResult::failure(mac::ErrorCode::busy, "folder changed while it was being removed");
+}
+
+std::string CheckedItem::path() const { return mac::joined(folder, name); }
+
+std::expected<CheckedItem, SkipReason> CheckedItem::check(const SafeDeleter& deleter, const DeletionRequest& request,
+                                                          const SafeDeleter::MountPoints& mounts) {
+    const auto& scope = deleter.scope;
+    auto path = standardizedPath(request.url), root = standardizedPath(request.root);
+    if (!path.starts_with('/') || scope.isProtected(request.url, deleter.extraTrees))
+        return Skipped(SkipReason::protectedPath);
+    if (!isInsideRoot(request, path, root)) return Skipped(SkipReason::outsideRoot);
+
+    auto status = mac::fileStatus(path);
+    if (!status) return Skipped(SkipReason::notFound);
+
+    auto realRoot = mac::realPath(root);
+    if (!realRoot || !scope.allowsRealRoot(*realRoot, request.root)) return Skipped(SkipReason::symlinkedPath);
+    if (request.contentsOnly && !status->isFolder()) return Skipped(SkipReason::rootNotDirectory);
+    auto realPath = request.contentsOnly ? *realRoot : realPathOf(path, *realRoot);
+    if (!realPath) return Skipped(realPath.error());
+    if (scope.protectsRealItem(*realPath, *realRoot, deleter.extraTrees)) return Skipped(SkipReason::symlinkedPath);
+
+    if (!mounts) return Skipped(SkipReason::mountCheckFailed);
+    if (SafeDeleter::containsMountPoint(*realPath, *mounts)) return Skipped(SkipReason::containsMountPoint);
+
+    auto folder = mac::parent(*realPath);
+    auto folderStatus = mac::fileStatus(folder);
+    if (!folderStatus) return Skipped(SkipReason::notFound);
+    return CheckedItem{folder, mac::lastComponent(*realPath), identityOf(*folderStatus), identityOf(*status)};
+}
+
+std::expected<mac::OpenedFolder, DeletionResult> CheckedItem::open() const {
+    using Refused = std::unexpected<DeletionResult>;
+    auto opened = mac::OpenedFolder::open(folder);
+    if (!opened && opened.error() == mac::ErrorCode::tooManyLinks) return Refused(SkipReason::symlinkedPath);
+    if (!opened) return Refused(DeletionResult::failure(opened.error()));
+    auto folderNow = opened->status();
+    if (!folderNow || folderNow->identity != folderIdentity) return Refused(changedMeanwhile());
+
+    auto itemNow = opened->status(name);
+    if (!itemNow || itemNow->identity == identity) return std::move(*opened); // what is gone is told by what comes next
+    return Refused(itemNow->isLink() ? SkipReason::symlinkedPath : changedMeanwhile());
+}
+
+} // namespace norvale

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "DeletionResult.h"
+#include "SafeDeleter.h"
+
+#include <expected>
+#include <string>
+
+namespace norvale {
+
+/// An item that passed the checks: where it really lies, and which file it is.
+struct CheckedItem {
+    std::string folder; ///< without links
+    std::string name;
+    mac::FileIdentity folderIdentity;
+    mac::FileIdentity identity;
+
+    std::string path() const;
+
+    /// All checks of one request but the one for open apps.
+    static std::expected<CheckedItem, SkipReason> check(const SafeDeleter& deleter, const DeletionRequest& request,
+                                                        const SafeDeleter::MountPoints& mounts);
+
+    /// Opens the folder that holds the item, provided that both are still those that were checked.
+    std::expected<mac::OpenedFolder, DeletionResult> open() const;
+};
+
+/// The result for an item or a folder on the way to it that isn't the one that was checked.
+DeletionResult changedMeanwhile();
+
+} // namespace norvale

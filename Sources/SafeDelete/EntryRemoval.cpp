@@ -1,0 +1,22 @@
+#include "EntryRemoval.h"
+
+#include "TreeRemoval.h"
+
+namespace norvale {
+namespace {
+
+constexpr std::size_t maxDepthInTrash = 64;
+
+} // namespace
+
+RemovedEntry removeEntry(const SafeDeleter& deleter, const mac::OpenedItem& item, DeletionMode mode) {
+    if (mode == DeletionMode::remove) {
+        auto maxDepth = deleter.scope.get<DeletionScope::UserTrash>() ? maxDepthInTrash : TreeRemoval::anyDepth;
+        return {TreeRemoval(item.folder, deleter.isCancelled, maxDepth).remove(item.name), std::nullopt};
+    }
+    auto trashed = deleter.trash(item);
+    if (!trashed) return {DeletionResult::failure(trashed.error()), std::nullopt};
+    return {DeletionResult::trashed, *trashed};
+}
+
+} // namespace norvale

@@ -1,0 +1,95 @@
+#include "PutBack.h"
+
+#include "PathCoding.h"
+
+#include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
+#include <Files/Path.h>
+
+namespace norvale {
+namespace {
+
+using Problem = std::unexpected<PutBackProblem>;
+
+/// An item that may be put back, between two folders held open.
+struct ReadyItem {
+    mac::OpenedFolder trash;
+    std::string trashedName;
+    mac::OpenedFolder destination;
+    std::string name;
+};
+
+/// The system's own links lead from "/var" to "/private/var" and so on; rules know such places by their short names.
+std::string withoutPrivate(const std::string& path) {
+    constexpr std::string_view prefix = "/private";
+    for (std::string_view folder : {"/private/var", "/private/tmp", "/private/etc"})
+        if (isSameOrInside(path, folder)) return path.substr(prefix.size());
+    return path;
+}
+
+/// Whether the item may also lie where the links in the path lead, so that none of them opens a way around the rule.
+bool isAllowedInRealFolder(const std::string& realFolder, const std::string& path,
+                           const PutBack::DestinationRule& isAllowed) {
+    auto realPath = mac::joined(realFolder, mac::lastComponent(path));
+    return realPath == path || isAllowed(realPath) || isAllowed(withoutPrivate(realPath));
+}
+
+std::expected<ReadyItem, PutBackProblem> check(const PutBackItem& item, const UserTrash& trash,
+                                               const PutBack::DestinationRule& isAllowed) {
+    auto trashedName = mac::lastComponent(standardizedPath(item.trashed));
+    auto folder = trash.open();
+    if (!folder || !trash.holds(item.trashed) || !folder->status(trashedName))
+        return Problem(PutBackProblem::notInTrash);
+    if (!isAllowed(item.original)) return Problem(PutBackProblem::notAllowed);
+
+    auto path = standardizedPath(item.original);
+    if (mac::fileStatus(path)) return Problem(PutBackProblem::destinationExists);
+    auto parent = mac::fileStatus(mac::parent(path));
+    auto realFolder = mac::realPath(mac::parent(path));
+    if (!parent || !parent->isFolder() || !realFolder) return Problem(PutBackProblem::folderMissing);
+    if (!isAllowedInRealFolder(*realFolder, path, isAllowed)) return Problem(PutBackProblem::notAllowed);
+    auto destination = mac::OpenedFolder::open(*realFolder);
+    if (!destination) return Problem(PutBackProblem::folderMissing);
+    return ReadyItem{std::move(*folder), trashedName, std::move(*destination), mac::lastComponent(path)};
+}
+
+/// What the system would say about a move that runs into the problem.
+int errorCode(PutBackProblem problem) {
+    switch (problem) {
+    case PutBackProblem::notAllowed: return mac::ErrorCode::notPermitted;
+    case PutBackProblem::destinationExists: return mac::ErrorCode::fileExists;
+    case PutBackProblem::notInTrash:
+    case PutBackProblem::folderMissing: break;
+    }
+    return mac::ErrorCode::noSuchFile;
+}
+
+} // namespace
+
+std::optional<PutBackProblem> PutBack::problem(const PutBackItem& item, const UserTrash& trash,
+                                               const DestinationRule& isAllowed) {
+    auto ready = check(item, trash, isAllowed);
+    if (ready) return std::nullopt;
+    return ready.error();
+}
+
+std::optional<std::string> PutBack::restore(const PutBackItem& item, const UserTrash& trash,
+                                            const DestinationRule& isAllowed) {
+    auto ready = check(item, trash, isAllowed);
+    if (!ready) return mac::errorText(errorCode(ready.error()));
+    auto moved = mac::moveExclusively(ready->trash, ready->trashedName, ready->destination, ready->name);
+    if (!moved) return mac::errorText(moved.error());
+    return std::nullopt;
+}
+
+mac::Json PutBackItem::toJson() const { return {{"original", encodePath(original)}, {"trashed", encodePath(trashed)}}; }
+
+std::expected<PutBackItem, std::string> PutBackItem::fromJson(const mac::Json& json) {
+    mac::JsonFields fields(json);
+    return fields.result(PutBackItem{
+        .original = requiredPath(fields, "original"),
+        .trashed = requiredPath(fields, "trashed"),
+    });
+}
+
+} // namespace norvale

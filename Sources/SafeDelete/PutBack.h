@@ -1,0 +1,41 @@
+#pragma once
+
+#include "UserTrash.h"
+
+#include <cstdint>
+#include <functional>
+
+#include <Data/JsonForward.h>
+
+namespace norvale {
+
+struct PutBackItem {
+    std::string original; ///< where it goes back to
+    std::string trashed;  ///< where it lies in the Trash
+
+    bool operator==(const PutBackItem&) const = default;
+
+    mac::Json toJson() const;
+    static std::expected<PutBackItem, std::string> fromJson(const mac::Json& json);
+};
+
+enum class PutBackProblem : std::uint8_t { notInTrash, notAllowed, destinationExists, folderMissing };
+
+/// Moving an item from a Trash folder back to where it was.
+namespace PutBack {
+
+/// Whether an item may lie at this path. It is asked for the original path, and again for the real one when a link
+/// leads elsewhere.
+using DestinationRule = std::function<bool(const std::string&)>;
+
+/// What stands against it, if anything.
+std::optional<PutBackProblem> problem(const PutBackItem& item, const UserTrash& trash,
+                                      const DestinationRule& isAllowed);
+
+/// Checks again and moves the item within the very folders that were checked. Never replaces anything. The system's
+/// text for the error, or nothing on success.
+std::optional<std::string> restore(const PutBackItem& item, const UserTrash& trash, const DestinationRule& isAllowed);
+
+} // namespace PutBack
+
+} // namespace norvale

@@ -1,0 +1,88 @@
+#include "TrashRestorer.h"
+
+#include "PutBack.h"
+
+#include <Data/CaseNames.h>
+#include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
+#include <Files/Path.h>
+#include <Text/Localized.h>
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+namespace norvale {
+namespace {
+
+/// In the order of PutBackProblem's cases.
+constexpr std::string_view problemTexts[] = {
+    "“%@” is no longer in the Trash.",
+    "“%@” can't be put back to its original place.",
+    "Something named “%@” is already in its original place.",
+    "The original folder of “%@” no longer exists.",
+};
+static_assert(std::size(problemTexts) == mac::allCases<PutBackProblem>.size());
+
+std::optional<UserTrash> trashHolding(const TrashedItem& item, const std::string& home) {
+    return UserTrash::holding(item.trashed, home, ::getuid());
+}
+
+PutBack::DestinationRule ruleOf(const TrashRestorer& restorer) {
+    return [&restorer](const std::string& path) { return restorer.isAllowedDestination(path, restorer.home); };
+}
+
+std::optional<PutBackProblem> problemWith(const TrashedItem& item, const TrashRestorer& restorer) {
+    auto trash = trashHolding(item, restorer.home);
+    if (!trash) return PutBackProblem::notInTrash;
+    auto problem = PutBack::problem({item.original, item.trashed}, *trash, ruleOf(restorer));
+    // The rules refuse every place in a folder that is gone, which explains nothing to the user.
+    bool isFolderGone = !mac::fileStatus(mac::parent(standardizedPath(item.original)));
+    return problem == PutBackProblem::notAllowed && isFolderGone ? PutBackProblem::folderMissing : problem;
+}
+
+/// The error's text, or nothing on success.
+std::optional<std::string> restore(const TrashedItem& item, const TrashRestorer& restorer) {
+    auto trash = trashHolding(item, restorer.home);
+    if (!trash) return mac::errorText(mac::ErrorCode::noSuchFile);
+    return PutBack::restore({item.original, item.trashed}, *trash, ruleOf(restorer));
+}
+
+} // namespace
+
+std::optional<std::string> TrashRestorer::blocker(const TrashedItem& item) const {
+    auto problem = problemWith(item, *this);
+    if (!problem) return std::nullopt;
+    auto name = mac::lastComponent(item.original);
+    bool isInNoTrash = !trashHolding(item, home);
+    log.info(fmt::format("Put back check: {}: {}", name, isInNoTrash ? "not in the Trash" : mac::caseName(*problem)));
+    return mac::localized(problemTexts[static_cast<std::size_t>(*problem)], name);
+}
+
+std::vector<std::string> TrashRestorer::blockers(const std::vector<TrashedItem>& items) const {
+    std::vector<std::string> texts;
+    for (const auto& item : items)
+        if (auto text = blocker(item)) texts.push_back(*text);
+    return texts;
+}
+
+TrashRestoreReport TrashRestorer::putBack(const std::vector<TrashedItem>& items) const {
+    TrashRestoreReport report{.blocked = blockers(items)};
+    if (!report.blocked.empty()) {
+        log.info(fmt::format("Put back blocked: {} of {}", report.blocked.size(), items.size()));
+        return report;
+    }
+    for (const auto& item : items) {
+        if (auto reason = restore(item, *this)) {
+            report.failed.push_back({mac::lastComponent(item.original), *reason});
+            log.error(fmt::format("Put back failed: {} ({})", item.original, *reason));
+        } else {
+            report.restored.push_back(item);
+            note(fmt::format("PUT-BACK {} FROM {}", item.original, item.trashed));
+        }
+    }
+    log.info(
+        fmt::format("Put back: restored={}/{} failed={}", report.restored.size(), items.size(), report.failed.size()));
+    return report;
+}
+
+} // namespace norvale

@@ -1,0 +1,87 @@
+#include <FileScanKit/ContentHasher.h>
+#include <FileScanKit/ContentReader.h>
+#include <FileScanKit/FileFinder.h>
+#include <FileScanKit/FileScanner.h>
+#include <FileScanKit/TreeScanner.h>
+#include <Files/Attributes.h>
+#include <Support/TempFolder.h>
+#include <Tasks/Task.h>
+#include <chrono>
+#include <functional>
+#include <gtest/gtest.h>
+
+namespace norvale {
+namespace {
+
+struct Everything : FindRules {
+    bool shouldDescend(std::string_view, const std::string&, std::uint32_t) const override { return true; }
+    bool shouldInclude(std::string_view, const std::string&, std::uint32_t) const override { return true; }
+};
+
+/// Every kind of job on one folder; each answers whether it was cancelled.
+struct Jobs : TempFolder {
+    std::vector<HashRequest> requests;
+    std::vector<std::pair<const char*, std::function<mac::Task<bool>()>>> all;
+
+    Jobs() {
+        for (int i = 0; i < 600; ++i) {
+            auto path = write(std::to_string(i % 7) + "/" + std::to_string(i % 60) + "/" + std::to_string(i), "text");
+            requests.push_back({path, mac::fileStatus(path)->fileID, 4});
+        }
+        all = {
+            {"scan", [this] { return wasCancelled(FileScanner().scanAsync(path())); }},
+            {"tree", [this] { return wasCancelled(TreeScanner().scanAsync(path())); }},
+            {"find",
+             [this] { return wasCancelled(FileFinder{{0}, std::make_shared<Everything>()}.findAsync(path())); }},
+            {"hash", [this] { return wasCancelled(ContentHasher().hashAsync(requests, HashScope::whole)); }},
+            {"read",
+             [this] {
+                 return wasCancelled(ContentReader().mapAsync(requests, {}, [](auto bytes) { return bytes.size(); }));
+             }},
+        };
+    }
+
+private:
+    template <class Result>
+    static mac::Task<bool> wasCancelled(mac::Task<Result> job) {
+        auto result = co_await std::move(job);
+        if (!result) EXPECT_TRUE(result.error().isCancelled());
+        co_return !result;
+    }
+};
+
+// Run under the thread sanitizer, this shows that nothing of a job is left when it completes, however it ends.
+TEST(Cancellation, CompletesEveryJobOnce) {
+    Jobs jobs;
+    for (auto& [name, makeJob] : jobs.all) {
+        int completed = 0, cancelled = 0;
+        constexpr int count = 60;
+        for (int i = 0; i < count; ++i) {
+            auto task = mac::start([&]() -> mac::Task<> {
+                cancelled += co_await makeJob();
+                ++completed;
+            });
+            std::jthread canceller([&, i] {
+                std::this_thread::sleep_for(std::chrono::microseconds(i * i));
+                task.cancel();
+            });
+            mac::MainQueue::runUntil([&] { return task.isFinished(); });
+            EXPECT_EQ(completed, i + 1) << name;
+        }
+        EXPECT_GT(cancelled, 0) << name;
+    }
+}
+
+TEST(Cancellation, StopsAJobThatHasNotBegun) {
+    Jobs jobs;
+    for (auto& [name, makeJob] : jobs.all) {
+        bool cancelled = false;
+        auto task = mac::start([&]() -> mac::Task<> { cancelled = co_await makeJob(); });
+        task.cancel();
+        mac::MainQueue::runUntil([&] { return task.isFinished(); });
+        EXPECT_TRUE(cancelled) << name;
+    }
+}
+
+} // namespace
+} // namespace norvale

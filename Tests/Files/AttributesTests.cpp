@@ -1,0 +1,76 @@
+#include <Files/Attributes.h>
+#include <Files/BulkListing.h>
+#include <Files/ErrorCodes.h>
+#include <Files/Listing.h>
+#include <Support/TempFolder.h>
+#include <algorithm>
+#include <gtest/gtest.h>
+
+namespace mac {
+namespace {
+
+const ExtraAttributes everything{.flags = FileFlags::hidden | FileFlags::dataless,
+                                 .added = Date(std::chrono::seconds(1'700'000'000) + std::chrono::nanoseconds(5)),
+                                 .lastUsed = Date(std::chrono::seconds(-86'400)),
+                                 .clone = CloneIdentity{.cloneID = 7, .cloneCount = 3, .sharesAllBlocks = true}};
+
+TEST(Attributes, KeepWhatOnlyAMacKnows) {
+    TempFolder folder;
+    auto path = folder.write("file", "text");
+    EXPECT_EQ(extraAttributes(path), ExtraAttributes());
+    ASSERT_TRUE(setExtraAttributes(path, everything));
+    EXPECT_EQ(extraAttributes(path), everything);
+
+    auto listed = listFolder(folder.path());
+    ASSERT_EQ(listed->size(), 1u);
+    EXPECT_EQ(listed->front().status.flags, everything.flags);
+    EXPECT_EQ(listed->front().status.added, everything.added);
+}
+
+TEST(Attributes, DescribeALinkAndNotItsTarget) {
+    TempFolder folder;
+    std::filesystem::create_symlink(folder.write("file", "long text"), folder / "link");
+    std::filesystem::create_symlink("nowhere", folder / "dangling");
+    EXPECT_TRUE(fileStatus(folder / "link")->isLink());
+    EXPECT_TRUE(fileExists(folder / "link"));
+    EXPECT_TRUE(fileStatus(folder / "dangling")->isLink());
+    EXPECT_FALSE(fileExists(folder / "dangling"));
+    EXPECT_EQ(fileStatus(folder / "missing").error(), ErrorCode::noSuchFile);
+}
+
+TEST(Attributes, KeepDatesWithinWhatADateHolds) {
+    EXPECT_EQ(fileDate(1, 5), Date(std::chrono::nanoseconds(1'000'000'005)));
+    EXPECT_GT(fileDate(1LL << 60, 0), Date(std::chrono::hours(24 * 365 * 200)));
+    EXPECT_LT(fileDate(-(1LL << 60), 0), Date(-std::chrono::hours(24 * 365 * 200)));
+}
+
+// A small buffer makes many batches: none may lose a name or bring it twice.
+TEST(BulkListing, GivesEveryEntryOnce) {
+    TempFolder folder;
+    constexpr int count = 1000;
+    for (int i = 0; i < count; ++i)
+        folder.write(std::to_string(i) + std::string(static_cast<std::size_t>(i % 200), 'x'), "");
+    auto opened = openForListing(folder.path());
+    ASSERT_TRUE(opened);
+    std::vector<std::byte> buffer(4096);
+    int listed = 0, batches = 0;
+    for (;; ++batches) {
+        auto now = listBulk(*opened, {.common = CommonAttribute::returned | CommonAttribute::name}, buffer);
+        ASSERT_TRUE(now);
+        if (*now == 0) break;
+        listed += *now;
+    }
+    EXPECT_EQ(listed, count);
+    EXPECT_GT(batches, 10);
+}
+
+TEST(BulkListing, RefusesLinksAndFiles) {
+    TempFolder folder;
+    auto file = folder.write("file", "");
+    std::filesystem::create_symlink(folder.path(), folder / "link");
+    EXPECT_EQ(openForListing(file).error(), ErrorCode::notDirectory);
+    EXPECT_FALSE(openForListing(folder / "link"));
+}
+
+} // namespace
+} // namespace mac

@@ -1,0 +1,43 @@
+#include <Files/Mounts.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace mac {
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::Not;
+
+TEST(Mounts, ShowTheStartupDiskAndVolumes) {
+    auto volumes = mountedVolumes();
+    ASSERT_EQ(volumes.size(), 2u);
+    EXPECT_EQ(volumes[0].path, "/");
+    EXPECT_EQ(volumes[0].name, "Macintosh HD");
+    EXPECT_TRUE(volumes[0].isRoot);
+    EXPECT_EQ(volumes[1].path, "/Volumes/Backup");
+    EXPECT_EQ(volumes[1].name, "Backup");
+    EXPECT_FALSE(volumes[1].isReadOnly);
+    EXPECT_NE(volumes[0].uuid, volumes[1].uuid);
+}
+
+TEST(Mounts, HideWhatHoldsTheMacTogether) {
+    EXPECT_THAT(mountPoints().value(),
+                AllOf(Contains("/"), Contains("/dev"), Contains("/proc"), Contains("/Volumes/Backup"),
+                      Not(Contains("/usr")), Not(Contains("/private/etc"))));
+    EXPECT_TRUE(isMountPoint("/Volumes/Backup"));
+    EXPECT_FALSE(isMountPoint("/Volumes"));
+}
+
+TEST(Mounts, KnowTheVolumeOfAnItem) {
+    EXPECT_EQ(volumeOf("/Volumes/Backup")->path, "/Volumes/Backup");
+    EXPECT_EQ(volumeOf("/Users")->path, "/");
+    EXPECT_EQ(volumeOf("/usr/bin")->path, "/");
+    EXPECT_FALSE(volumeOf("/missing"));
+    auto capacity = volumeCapacity("/Volumes/Backup");
+    EXPECT_GT(capacity->total, 0);
+    EXPECT_LE(capacity->available, capacity->total);
+}
+
+} // namespace
+} // namespace mac

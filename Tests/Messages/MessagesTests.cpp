@@ -1,0 +1,158 @@
+#include <Messages/CodeSignature.h>
+#include <Messages/MessageConnection.h>
+#include <Messages/MessageListener.h>
+#include <Messages/SigningKey.h>
+#include <Services/Process.h>
+
+#include <fcntl.h>
+#include <filesystem>
+#include <fstream>
+#include <future>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <thread>
+
+using namespace std::chrono_literals;
+using namespace mac;
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string requirement(const std::string& identifier) {
+    return "anchor apple generic and identifier \"" + identifier + "\" and certificate leaf[subject.OU] = \"" +
+           CodeSignature::own()->teamID + "\"";
+}
+
+struct TestFolder {
+    fs::path path = fs::temp_directory_path() / ("messages-" + std::to_string(getpid()));
+    TestFolder() { fs::create_directories(path); }
+    ~TestFolder() { fs::remove_all(path); }
+
+    std::string copy(const std::string& program, const std::string& name) const {
+        fs::copy_file(program, path / name, fs::copy_options::overwrite_existing);
+        return path / name;
+    }
+};
+
+struct Handler : MessageHandler {
+    std::promise<void>& closed;
+    std::vector<MessageReply> kept;
+    explicit Handler(std::promise<void>& promise) : closed(promise) {}
+
+    bool receive(const std::string& selector, MessageValues values, MessageReply reply) override {
+        if (selector == "ping")
+            reply({"pong"});
+        else if (selector == "echo")
+            reply(std::move(values));
+        else if (selector == "silence")
+            kept.push_back(std::move(reply));
+        else
+            return false;
+        return true;
+    }
+    void connectionClosed() override { closed.set_value(); }
+};
+
+class Messages : public testing::Test {
+protected:
+    TestFolder folder;
+    std::string path = folder.path / "service";
+    std::promise<void> closed;
+    std::unique_ptr<MessageListener> listener;
+    Sender caller;
+
+    /// The service is there, and connections wait until `answer`.
+    void SetUp() override {
+        ASSERT_TRUE(CodeSignature::own()) << "the build signs this program";
+        sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
+        path.copy(address.sun_path, path.size());
+        Descriptor socket(::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
+        ASSERT_EQ(bind(socket.get(), reinterpret_cast<sockaddr*>(&address), sizeof(address)), 0);
+        ASSERT_EQ(listen(socket.get(), 10), 0);
+        listener =
+            std::make_unique<MessageListener>(std::move(socket), requirement("org.example.app"), [&](Sender sender) {
+                caller = sender;
+                return std::make_shared<Handler>(closed);
+            });
+    }
+
+    std::string ask(const std::string& program, const std::string& selector = "ping",
+                    const std::string& service = "org.example.app.helper") {
+        auto run = runProgram(program, {"ask", path, requirement(service), selector}, {.timeLimit = 10s});
+        return run ? run->output : run.error();
+    }
+};
+
+const std::string invalid = std::to_string(MessageError::invalid);
+
+TEST_F(Messages, ServesTheRightProgramOnly) {
+    listener->resume();
+    EXPECT_EQ(ask(PEER_APP), "pong");
+    EXPECT_EQ(caller.user, getuid());
+
+    EXPECT_EQ(ask(PEER_STRANGER), invalid) << "another identifier";
+
+    std::string otherKey = folder.copy(PEER_APP, "other-key");
+    ASSERT_TRUE(signProgram(otherKey, SigningKey::random(), "org.example.app"));
+    EXPECT_EQ(ask(otherKey), invalid) << "signed, but with another key";
+
+    std::string changed = folder.copy(PEER_APP, "changed");
+    std::fstream(changed, std::ios::in | std::ios::out | std::ios::binary).seekp(9) << 'x'; // padding that no one reads
+    EXPECT_EQ(ask(changed), invalid) << "changed after signing";
+
+    std::string copied = folder.copy(PEER_STRANGER, "copied");
+    std::ifstream app(PEER_APP, std::ios::binary);
+    std::string bytes(std::istreambuf_iterator<char>(app), {});
+    std::ofstream(copied, std::ios::binary | std::ios::app) << bytes.substr(bytes.rfind("{\"certificate\""));
+    EXPECT_EQ(ask(copied), invalid) << "the signature of another file";
+}
+
+TEST_F(Messages, RefusesWhoOnlyBecameTheRightProgram) {
+    std::string output;
+    std::thread attacker([&] {
+        auto run = runProgram(PEER_STRANGER, {"disguise", path, PEER_APP}, {.timeLimit = 10s});
+        output = run ? run->output : run.error();
+    });
+    // The child says "ready" on its own pipe; the service opens its door a little later.
+    std::this_thread::sleep_for(500ms);
+    listener->resume();
+    attacker.join();
+    EXPECT_EQ(output, "ready\nrefused\n");
+}
+
+TEST_F(Messages, TheAppRefusesAnotherService) {
+    listener->resume();
+    EXPECT_EQ(ask(PEER_APP, "ping", "org.example.other"), std::to_string(MessageError::requirementNotMet));
+}
+
+TEST_F(Messages, AnUnknownSelectorEndsTheConnectionOnly) {
+    listener->resume();
+    EXPECT_EQ(ask(PEER_APP, "nonsense"), std::to_string(MessageError::interrupted));
+    EXPECT_EQ(closed.get_future().wait_for(5s), std::future_status::ready);
+    closed = {};
+    EXPECT_EQ(ask(PEER_APP), "pong");
+}
+
+TEST(MessageForm, SurvivesTheRoad) {
+    Message message{.id = 7, .selector = "save", .values = {std::string("a\0b", 3), std::nullopt, ""}};
+    std::string bytes = message.encode();
+    auto read = Message::decode(bytes);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->values, message.values);
+    EXPECT_EQ(read->selector, "save");
+    for (size_t size = 0; size < bytes.size(); ++size)
+        EXPECT_FALSE(Message::decode(bytes.substr(0, size))) << size;
+    EXPECT_FALSE(Message::decode(bytes + "x"));
+}
+
+TEST(CodeRequirementText, OfAnotherFormIsMetByNobody) {
+    Descriptor own(open("/proc/self/exe", O_RDONLY | O_CLOEXEC));
+    const std::string good = requirement("org.example.app.helper");
+    EXPECT_TRUE(CodeRequirement(good).isMetBy(own.get()));
+    for (const std::string& text : {std::string(), good + " ", good.substr(0, good.size() - 1), good.substr(27),
+                                    requirement("org.example.app"), requirement("")})
+        EXPECT_FALSE(CodeRequirement(text).isMetBy(own.get())) << text;
+}
+
+} // namespace

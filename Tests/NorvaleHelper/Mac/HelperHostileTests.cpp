@@ -1,0 +1,75 @@
+#include "HelperFixture.h"
+
+#include <Messages/CodeSignature.h>
+#include <Messages/SigningKey.h>
+
+#include <fstream>
+#include <thread>
+
+namespace norvale {
+namespace {
+
+void expectAnswers() { EXPECT_TRUE(ask({"ping"}).value("lastResult", "").starts_with("Helper replied: ")); }
+
+TEST_F(Helper, SurvivesWhoeverBreaksTheRules) {
+    ask({"ping"});
+    pid_t before = helperProcess();
+    std::thread deaf([] { EXPECT_EQ(ask({"break", "deaf"}), "deaf"); });
+    for (const char* how : {"cut", "oversized", "nonsense"}) {
+        EXPECT_EQ(ask({"break", how}), how);
+        expectAnswers();
+    }
+    EXPECT_EQ(ask({"send", "format:disk:"})["failure"],
+              "NSCocoaErrorDomain 4097: Couldn’t communicate with a helper application.");
+    const std::string nested(200'000, '[');
+    for (const std::string& payload : {std::string(), std::string("{}"), std::string("\xff\xfe"), nested})
+        for (auto selector : {HelperXPC::cleanSystemItems, HelperXPC::trashItems, HelperXPC::putBackItems,
+                              HelperXPC::runMaintenance, HelperXPC::stopServices, HelperXPC::emptyTrashItems})
+            EXPECT_EQ(ask({"send", std::string(selector), "@" + fileWith(payload)})["error"], "invalid request");
+    expectAnswers();
+    deaf.join();
+    EXPECT_EQ(helperProcess(), before);
+}
+
+TEST_F(Helper, ServesSeveralAndTakesLargeRequests) {
+    SystemCleanRequest request{.dryRun = true};
+    for (int i = 0; i < 100'000; ++i)
+        request.requests.push_back({.url = "/Library/Caches/org.example.missing/item " + std::to_string(i),
+                                    .root = "/Library/Caches",
+                                    .mode = DeletionMode::remove});
+    std::vector<std::thread> clients;
+    for (int i = 0; i < 4; ++i)
+        clients.emplace_back(expectAnswers);
+    auto report = ask<DeletionReport>("clean", request);
+    for (auto& client : clients)
+        client.join();
+    EXPECT_EQ(report.skippedCount(), 100'000u);
+}
+
+/// The helper knows the app by the signature of the very file that runs.
+TEST_F(Helper, AdmitsOnlyTheAppAsItWasSigned) {
+    const std::string copy = "/Applications/Copy.app", program = copy + "/Contents/MacOS/Norvale";
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+        const char* answer;
+    };
+    const Case cases[] = {
+        {"an exact copy", [] {}, "admitted"},
+        {"one byte changed", [&] { std::fstream(program, std::ios::in | std::ios::out).seekp(9) << 'x'; },
+         "turned away"},
+        {"signed again with another key",
+         [&] { EXPECT_TRUE(mac::signProgram(program, mac::SigningKey::random(), "com.norvale.Norvale")); },
+         "turned away"},
+        {"without its signature", [&] { fs::resize_file(program, fs::file_size(program) - 1); }, "turned away"},
+    };
+    for (const Case& copied : cases) {
+        run("/bin/cp", {"-R", application, copy});
+        copied.change();
+        EXPECT_EQ(ask({"knock"}, copy), copied.answer) << copied.what;
+        fs::remove_all(copy);
+    }
+}
+
+} // namespace
+} // namespace norvale

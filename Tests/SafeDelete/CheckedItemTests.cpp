@@ -1,0 +1,97 @@
+#include <SafeDelete/CheckedItem.h>
+#include <SafeDelete/FolderStack.h>
+#include <SafeDelete/TreeRemoval.h>
+
+#include "Print.h"
+#include "Support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace norvale;
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const DeletionResult changed = DeletionResult::failure(16, "folder changed while it was being removed");
+
+} // namespace
+
+/// What someone can do between the check and the removal.
+TEST(CheckedItem, isOnlyOpenedWhenNothingWasSwapped) {
+    TempFolder home, outside;
+    outside.write("folder/item", "precious");
+    SafeDeleter deleter(DeletionScope::Home{home.path()}, {}, std::nullopt);
+
+    struct {
+        const char* what;
+        std::function<void()> swap;
+        DeletionResult result;
+    } const cases[] = {
+        {"nothing", [] {}, DeletionResult::deleted},
+        {"a link for the folder",
+         [&] {
+             fs::rename(home / "caches/folder", home / "moved");
+             fs::create_directory_symlink(outside / "folder", home / "caches/folder");
+         },
+         SkipReason::symlinkedPath},
+        {"a link for a folder above",
+         [&] {
+             fs::rename(home / "caches", home / "moved");
+             fs::create_directory_symlink(outside.path(), home / "caches");
+         },
+         SkipReason::symlinkedPath},
+        {"another folder",
+         [&] {
+             fs::rename(home / "caches/folder", home / "moved");
+             home.write("caches/folder/item", "x");
+         },
+         changed},
+        {"another item",
+         [&] {
+             fs::rename(home / "caches/folder/item", home / "moved");
+             home.write("caches/folder/item/x", "x");
+         },
+         changed},
+        {"a link for the item",
+         [&] {
+             fs::rename(home / "caches/folder/item", home / "moved");
+             fs::create_symlink(outside / "folder/item", home / "caches/folder/item");
+         },
+         SkipReason::symlinkedPath},
+    };
+    for (const auto& [what, swap, result] : cases) {
+        fs::remove_all(home / "caches");
+        fs::remove_all(home / "moved");
+        home.write("caches/folder/item", "x");
+        auto item = CheckedItem::check(deleter, {.url = home / "caches/folder/item", .root = home / "caches"},
+                                       std::vector<std::string>{"/"});
+        ASSERT_TRUE(item) << item.error().journalText();
+        swap();
+        auto opened = item->open();
+        EXPECT_EQ(opened ? DeletionResult::deleted : opened.error(), result) << what;
+    }
+    EXPECT_TRUE(outside.has("folder/item"));
+}
+
+/// A folder is moved away while the removal is deep inside it: the way back up must not lead on elsewhere.
+TEST(TreeRemoval, stopsWhereAFolderWasMovedAway) {
+    TempFolder folder;
+    std::string deep = "item";
+    for (int depth = 0; depth < 50; ++depth)
+        deep += "/f";
+    folder.write(deep + "/file", "x");
+    folder.write("elsewhere/precious", "x");
+
+    int asked = 0;
+    std::function<bool()> isCancelled = [&] {
+        // By now the first folders aren't held open any more.
+        if (++asked == 52) fs::rename(folder / "item/f/f/f", folder / "elsewhere/f");
+        return false;
+    };
+    auto opened = mac::OpenedFolder::open(folder.path());
+    ASSERT_TRUE(opened);
+    EXPECT_EQ(TreeRemoval(*opened, isCancelled).remove("item"), changed);
+    EXPECT_TRUE(folder.has("elsewhere/precious"));
+    EXPECT_TRUE(folder.has("item/f/f"));
+}

@@ -1,0 +1,35 @@
+# norvale_mac_tests(NAME [USERS user…] [USES module…] [INSTALLS app…])
+#
+# Makes the program NAMEMacTests from the files of Tests/NAME/Mac. For each of the users, 501 (the person at the Mac, the
+# default) and 0 (the system), ctest runs it inside a private Mac of its own with a fresh disk: there is a home folder,
+# launchd runs, and the system's tools are at their real paths. INSTALLS names bundles that lie in /Applications.
+# Where a private Mac can't run, the tests are skipped.
+function(norvale_mac_tests name)
+  cmake_parse_arguments(tests "" "" "USERS;USES;INSTALLS" ${ARGN})
+  if("${tests_USERS}" STREQUAL "") # "0" alone counts as false
+    set(tests_USERS 501)
+  endif()
+  set(program ${name}MacTests)
+  file(GLOB sources CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/Tests/${name}/Mac/*.cpp")
+  add_executable(${program} ${sources})
+  target_compile_options(${program} PRIVATE ${NORVALE_WARNINGS})
+  target_include_directories(${program} PRIVATE "${CMAKE_SOURCE_DIR}/Tests")
+  target_link_libraries(${program} PRIVATE ${tests_USES} GTest::gmock GTest::gtest_main)
+  add_dependencies(${program} mac-system)
+  set(installs)
+  foreach(app IN LISTS tests_INSTALLS)
+    list(APPEND installs --install "${app}")
+  endforeach()
+  if(NORVALE_APP IN_LIST tests_INSTALLS)
+    add_dependencies(${program} norvale-app)
+  endif()
+  foreach(user IN LISTS tests_USERS)
+    add_test(NAME ${name}.mac.${user}
+             COMMAND "${CMAKE_SOURCE_DIR}/Platform/Mac/mac" --fresh --user ${user} ${installs}
+                     --programs $<TARGET_FILE_DIR:${program}>
+                     /usr/libexec/mac/programs/$<TARGET_FILE_NAME:${program}> --gtest_brief=1)
+    set_tests_properties(${name}.mac.${user} PROPERTIES
+      TIMEOUT 300 SKIP_RETURN_CODE 77
+      ENVIRONMENT "MAC_SYSTEM=${CMAKE_BINARY_DIR}/system;QT_QPA_PLATFORM=offscreen")
+  endforeach()
+endfunction()

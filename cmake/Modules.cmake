@@ -1,0 +1,45 @@
+# norvale_module(NAME [USES module ...] [LINKS library ...])
+#
+# Makes the static library NAME from the *.cpp files of the calling folder. Its headers are included as
+# <NAME/Header.h>, and only by modules that name it in USES, directly or through a module they use.
+# The files of Tests/NAME become the program NAMETests, which ctest runs as one test.
+function(norvale_module name)
+  cmake_parse_arguments(module "" "" "USES;LINKS" ${ARGN})
+  file(GLOB sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
+  file(GLOB headers CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.h")
+  if(sources)
+    add_library(${name} STATIC ${sources} ${headers})
+    set(scope PUBLIC)
+    target_compile_options(${name} PRIVATE ${NORVALE_WARNINGS})
+  else()
+    add_library(${name} INTERFACE)
+    set(scope INTERFACE)
+  endif()
+  norvale_share_headers(${name} ${scope})
+  target_link_libraries(${name} ${scope} ${module_USES} ${module_LINKS})
+  norvale_tests(${name})
+endfunction()
+
+# The module's folder appears under its own name in an include folder of its own.
+function(norvale_share_headers name scope)
+  set(shared "${CMAKE_BINARY_DIR}/include/${name}")
+  file(MAKE_DIRECTORY "${shared}")
+  file(CREATE_LINK "${CMAKE_CURRENT_SOURCE_DIR}" "${shared}/${name}" SYMBOLIC)
+  target_include_directories(${name} ${scope} "${shared}")
+endfunction()
+
+# norvale_tests(NAME [module ...]): the test program of one module; further modules are what only its tests use.
+function(norvale_tests name)
+  file(GLOB tests CONFIGURE_DEPENDS "${CMAKE_SOURCE_DIR}/Tests/${name}/*.cpp")
+  if(NOT tests OR TARGET ${name}Tests)
+    return()
+  endif()
+  add_executable(${name}Tests ${tests})
+  target_compile_options(${name}Tests PRIVATE ${NORVALE_WARNINGS})
+  target_include_directories(${name}Tests PRIVATE "${CMAKE_SOURCE_DIR}/Tests")
+  target_link_libraries(${name}Tests PRIVATE ${name} ${ARGN} GTest::gmock GTest::gtest_main)
+  add_test(NAME ${name} COMMAND ${name}Tests --gtest_brief=1)
+  set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
+endfunction()
+
+set(NORVALE_WARNINGS -Wall -Wextra -Wshadow -Wno-missing-field-initializers -Wno-missing-designated-field-initializers)
