@@ -42,4 +42,5 @@ function(norvale_tests name)
   set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
 endfunction()
 
-set(NORVALE_WARNINGS -Wall -Wextra -Wshadow -Wno-missing-field-initializers -Wno-missing-designated-field-initializers)
+set(NORVALE_WARNINGS -Wall -Wextra -Wshadow -Wno-missing-field-initializers -Wno-missing-designated-field-initializers
+    -Wno-deprecated-declarations)

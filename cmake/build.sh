@@ -3,7 +3,7 @@
 
 build_packages=(
     clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config
-    qt6-base-dev qt6-base-private-dev qt6-svg-dev libicu-dev nlohmann-json3-dev libplist-dev libsqlite3-dev libssl-dev
+    qt6-base-dev qt6-base-private-dev qt6-svg-dev libicu-dev nlohmann-json3-dev libsqlite3-dev libssl-dev
     libfmt-dev zlib1g-dev libgtest-dev libgmock-dev libbenchmark-dev
 )
 mac_packages=(bubblewrap uidmap util-linux dbus-bin python3 imagemagick fonts-inter fonts-materialdesignicons-webfont)

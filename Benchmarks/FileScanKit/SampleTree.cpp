@@ -13,9 +13,9 @@ namespace norvale {
 
 namespace fs = std::filesystem;
 
-SampleFolder::SampleFolder() {
-    std::string path = "/dev/shm/norvale-benchmark-XXXXXX";
-    if (!::mkdtemp(path.data())) throw std::runtime_error("Can't make a folder in /dev/shm");
+SampleFolder::SampleFolder(const fs::path& parent) {
+    auto path = (parent / "norvale-benchmark-XXXXXX").native();
+    if (!::mkdtemp(path.data())) throw std::runtime_error("Can't make a folder in " + parent.native());
     path_ = path;
 }
 

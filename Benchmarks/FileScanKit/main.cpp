@@ -5,13 +5,18 @@
 #include <FileScanKit/FileScanner.h>
 #include <FileScanKit/TreeScanner.h>
 #include <Files/Attributes.h>
+#include <Tasks/Cancellation.h>
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
 #include <functional>
+#include <malloc.h>
+#include <memory>
 #include <string>
+#include <thread>
+#include <tuple>
 #include <vector>
 
 // Measures the scans beside what the machine can give. Both are run in turns, so that other work on the machine slows
@@ -45,6 +50,7 @@ std::int64_t memory(const std::string& figure) {
 
 /// How much more memory the work takes at its peak than was in use before.
 std::int64_t peakMemory(const std::function<void()>& work) {
+    ::malloc_trim(0);                              // what earlier scans left would hide what this one takes
     std::ofstream("/proc/self/clear_refs") << "5"; // the peak counts from now on
     auto before = memory("VmRSS");
     work();
@@ -57,8 +63,22 @@ void require(bool isTrue, const char* what) {
     std::exit(1);
 }
 
+/// How long a tree scan goes on after it was cancelled half way.
+double cancellingTime(const std::string& root, double scanTime) {
+    auto task = std::make_shared<mac::RunningTask>();
+    std::thread scan([&] {
+        mac::RunningTask::Scope scope(task);
+        TreeScanner().scan(root);
+    });
+    std::this_thread::sleep_for(std::chrono::duration<double>(scanTime / 2));
+    return seconds([&] {
+        task->cancel();
+        scan.join();
+    });
+}
+
 void measureScans(int fileCount) {
-    SampleFolder folder;
+    SampleFolder folder("/dev/shm");
     makeTree(folder.path(), fileCount);
     auto root = folder.path().native();
     auto treeThreads = TreeScanOptions::defaultWorkerCount();
@@ -78,15 +98,16 @@ void measureScans(int fileCount) {
         [&] { require(std::system(("du -s '" + root + "' >/dev/null").c_str()) == 0, "du"); },
     });
     auto [sizeLimit, size, treeLimit, treeTime, du] = std::tuple(times[0], times[1], times[2], times[3], times[4]);
-    std::printf("%8d | %5.0f %5.0f %5.2f | %5.0f %5.0f %5.2f | %5.0f %5.2f %5.2f | %5.1f %5.0f\n", fileCount,
+    std::printf("%8d | %5.0f %5.0f %5.2f | %5.0f %5.0f %5.2f | %5.0f %5.2f %5.2f | %5.1f %5.0f | %5.1f\n", fileCount,
                 sizeLimit * 1e3, size * 1e3, size / sizeLimit, treeLimit * 1e3, treeTime * 1e3, treeTime / treeLimit,
-                du * 1e3, size / du, treeTime / du, stored, static_cast<double>(peak) / entries);
+                du * 1e3, size / du, treeTime / du, stored, static_cast<double>(peak) / entries,
+                cancellingTime(root, treeTime) * 1e3);
     std::fflush(stdout);
 }
 
 void measureHashing() {
     constexpr std::size_t fileSize = 4 << 20, fileCount = 64;
-    SampleFolder folder;
+    SampleFolder folder(std::filesystem::temp_directory_path());
     std::vector<HashRequest> requests;
     for (const auto& path : makeLargeFiles(folder.path(), fileCount, fileSize))
         requests.push_back({path, mac::fileStatus(path)->fileID, fileSize});
@@ -112,8 +133,8 @@ int main(int count, char** arguments) {
         sizes.push_back(std::atoi(arguments[i]));
 
     std::printf("Milliseconds; the limit is the kernel's for the same number of threads\n"
-                "         | size scan         | tree scan         | du -s             | bytes an entry\n"
-                "   files | limit  scan ratio | limit  scan ratio |  time  size  tree | tree   peak\n");
+                "         | size scan         | tree scan         | du -s             | bytes/entry | time to\n"
+                "   files | limit  scan ratio | limit  scan ratio |  time  size  tree |  tree  peak | cancel\n");
     for (int size : sizes)
         norvale::measureScans(size);
     norvale::measureHashing();

@@ -1,18 +1,56 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+
+#include <Views/Color.h>
+#include <Views/Menu.h>
 
 namespace mac {
 
-/// The windowed program: the window system's loop and the main queue in one. Make it first in `main`.
+struct ApplicationEvents {
+    /// The app was brought to the front, also once at launch.
+    std::function<void()> becameActive;
+    /// Whether the app may end now. To end later, answer false and call `Application::finish()` when ready. Not asked
+    /// while a sheet is up: then the app doesn't end.
+    std::function<bool()> shouldQuit;
+    /// The last thing before the loop ends.
+    std::function<void()> willQuit;
+    /// Whether closing the last window ends the app.
+    bool quitsAfterLastWindow = true;
+};
+
+/// The windowed program: the window system's loop and the main queue in one. Make it first in `main`. It puts the real
+/// panels, alerts, pasteboard and workspace in place of the stand-ins in `Services`.
 class Application {
 public:
     Application(int& argc, char** argv);
     ~Application();
 
-    /// Until `quit`.
+    static void setEvents(ApplicationEvents events);
+    /// The submenus of the menu bar, which stands at the top of windows that want it. They are made anew whenever one
+    /// opens or a key may be their shortcut, so that marks and enabling are always up to date.
+    static void setMainMenu(MenuItems menus);
+    static const MenuItems& mainMenu();
+
+    /// Until the app ends.
     int run();
-    static void quit();
+    /// Asks the windows and `shouldQuit` first. Answers whether the app ends.
+    static bool quit();
+    /// Ends the app without asking.
+    static void finish();
+    /// Brings all windows to the front.
+    static void activate();
+
+    /// Light or dark: forced, else the user's choice in the system's settings, else what the desktop looks like.
+    static ColorScheme colorScheme();
+    static void forceColorScheme(std::optional<ColorScheme> scheme);
+    static bool reducesMotion();
+    static void forceReducedMotion(std::optional<bool> isReduced);
+
+private:
+    friend class Window;
+    static void lastWindowClosed();
 };
 
 } // namespace mac

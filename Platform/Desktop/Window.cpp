@@ -1,21 +1,22 @@
 #include "Window.h"
 
-#include <Views/HostWidget.h>
+#include "WindowFrame.h"
 
 namespace mac {
 
-Window::Window(View root, WindowOptions options) : host_(std::make_unique<HostWidget>(std::move(root))) {
-    host_->setWindowTitle(QString::fromStdString(options.title));
-    if (options.minimumSize) host_->setMinimumSize(int(options.minimumSize->width), int(options.minimumSize->height));
-    if (options.size)
-        host_->resize(int(options.size->width), int(options.size->height));
-    else
-        host_->adjustSize();
-}
-
+Window::Window(View root, WindowOptions options) :
+    frame_(std::make_unique<Frame>(std::move(root), std::move(options))) {}
 Window::~Window() = default;
 
-void Window::show() { host_->show(); }
-void Window::close() { host_->close(); }
+void Window::show() { frame_->bringToFront(); }
+bool Window::close() { return frame_->close(); }
+void Window::minimize() { frame_->showMinimized(); }
+void Window::toggleFullScreen() { frame_->toggleFullScreen(); }
+
+bool Window::isVisible() const { return frame_->isVisible(); }
+bool Window::hasSheet() const { return frame_->hasSheet(); }
+void Window::setRoot(View root) { frame_->setRoot(std::move(root)); }
+void Window::setTitle(const std::string& title) { frame_->setTitle(title); }
+HostWidget& Window::host() const { return frame_->host(); }
 
 } // namespace mac

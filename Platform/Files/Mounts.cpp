@@ -128,9 +128,10 @@ std::vector<Volume> mountedVolumes() {
     auto mounts = mountTable();
     if (!mounts) return {};
     std::vector<Volume> volumes;
-    for (const auto& mount : *mounts)
-        if (isVolume(mount) && mountAt(*mounts, mount.path) == &mount) volumes.push_back(volume(mount));
-    std::ranges::stable_partition(volumes, &Volume::isRoot);
+    for (const auto& mount : *mounts) {
+        if (!isVolume(mount) || mountAt(*mounts, mount.path) != &mount) continue;
+        volumes.insert(mount.path == "/" ? volumes.begin() : volumes.end(), volume(mount));
+    }
     return volumes;
 }
 

@@ -18,10 +18,10 @@
 namespace mac {
 namespace {
 
-/// Room for a request with some hundred thousand items.
-constexpr size_t largestRequest = 256 << 20;
+/// Room for a request with a hundred thousand items.
+constexpr size_t largestRequest = 100'000'000;
 /// One user can't take up all of the service.
-constexpr int mostConnectionsOfUser = 32;
+constexpr int mostConnectionsOfUser = 16;
 
 std::optional<int> numberIn(const char* variable) {
     const char* text = std::getenv(variable);

@@ -9,6 +9,10 @@
 #include <filesystem>
 #include <set>
 
+// The linker's names for the ends of the section "info_plist"; null in a program without one.
+extern "C" [[gnu::weak]] const char __start_info_plist[];
+extern "C" [[gnu::weak]] const char __stop_info_plist[];
+
 namespace mac {
 
 namespace {
@@ -52,7 +56,14 @@ std::vector<std::string> languagesOfUser() {
 } // namespace
 
 const Bundle& Bundle::main() {
-    static const Bundle& bundle = *new Bundle(pathOfMainBundle());
+    static const Bundle& bundle = []() -> const Bundle& {
+        auto& made = *new Bundle(pathOfMainBundle());
+        if (!__start_info_plist) return made;
+        std::string_view embedded(__start_info_plist, __stop_info_plist);
+        made.info_ = std::make_shared<PropertyList>(PropertyList::parse(embedded).value_or(PropertyList()));
+        made.isDescribedByProgram_ = true;
+        return made;
+    }();
     return bundle;
 }
 
@@ -62,6 +73,7 @@ Bundle::Bundle(std::string path) :
 std::optional<std::string> Bundle::infoText(std::string_view key) const { return textIn(*info_, key); }
 
 std::optional<std::string> Bundle::localizedInfoText(std::string_view key) const {
+    if (isDescribedByProgram_) return infoText(key);
     for (const auto& language : preferredLocalizations())
         if (auto text =
                 textIn(readDictionary(path_ + "/Contents/Resources/" + language + ".lproj/InfoPlist.strings"), key))

@@ -14,7 +14,8 @@ namespace mac {
 /// as missing. Copies are cheap.
 class Bundle {
 public:
-    /// The bundle that the running program lies in, else the program's own folder.
+    /// The bundle that the running program lies in, else the program's own folder. A program that carries an
+    /// Info.plist in its section "info_plist" is described by that alone: unlike files, it can't be changed.
     static const Bundle& main();
 
     explicit Bundle(std::string path);
@@ -42,6 +43,7 @@ public:
 private:
     std::string path_;
     std::shared_ptr<const PropertyList> info_;
+    bool isDescribedByProgram_ = false;
 };
 
 } // namespace mac

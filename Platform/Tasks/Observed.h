@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <type_traits>
 #include <utility>
 
 namespace mac {
@@ -20,6 +21,16 @@ public:
     Observation() = delete;
 };
 
+/// Whether two values can be compared. The standard's own test says yes for a vector of things that can't.
+template <class T>
+struct IsComparable : std::bool_constant<std::equality_comparable<T>> {};
+template <class T>
+    requires requires { typename T::value_type; } && (!std::same_as<T, typename T::value_type>)
+struct IsComparable<T> : IsComparable<typename T::value_type> {};
+template <class First, class Second>
+struct IsComparable<std::pair<First, Second>> :
+    std::bool_constant<IsComparable<std::remove_const_t<First>>::value && IsComparable<Second>::value> {};
+
 /// A value of a session that is shown somewhere. Writing an equal value changes nothing. Main thread only.
 template <class T>
 class Observed {
@@ -29,7 +40,7 @@ public:
     Observed(const Observed&) = delete;
 
     Observed& operator=(T value) {
-        if constexpr (std::equality_comparable<T>) {
+        if constexpr (IsComparable<T>::value) {
             if (value_ == value) return *this;
         }
         value_ = std::move(value);

@@ -42,7 +42,9 @@ size_t endOfCharacter(std::string_view text, size_t& count) {
 }
 
 bool isBlank(char32_t codePoint, Blanks blanks) {
-    if (codePoint == '\t' || u_charType(static_cast<UChar32>(codePoint)) == U_SPACE_SEPARATOR) return true;
+    const int type = u_charType(static_cast<UChar32>(codePoint));
+    if (blanks == Blanks::controlCharacters) return type == U_CONTROL_CHAR || type == U_FORMAT_CHAR;
+    if (codePoint == '\t' || type == U_SPACE_SEPARATOR) return true;
     const bool isLineBreak =
         (codePoint >= 0x0A && codePoint <= 0x0D) || codePoint == 0x85 || codePoint == 0x2028 || codePoint == 0x2029;
     return blanks == Blanks::spacesAndLineBreaks && isLineBreak;

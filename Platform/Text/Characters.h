@@ -15,7 +15,7 @@ std::string firstCharacters(std::string_view text, size_t count);
 /// The text, or its beginning followed by "…", at most `count` characters in all.
 std::string shortened(std::string_view text, size_t count);
 
-enum class Blanks { spaces, spacesAndLineBreaks };
+enum class Blanks { spaces, spacesAndLineBreaks, controlCharacters };
 
 /// Without the blanks at both ends.
 std::string trimmed(std::string_view text, Blanks blanks = Blanks::spacesAndLineBreaks);

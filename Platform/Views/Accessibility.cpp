@@ -51,14 +51,18 @@ std::string textsOf(const std::vector<AccessibleNode>& nodes) {
 
 std::vector<AccessibleNode> accessibleNodes(const Element& element) {
     auto* words = element.accessibility();
-    if (element.isHidden() || (words && words->isHidden)) return {};
+    if (element.isHidden() || !element.isReachable() || (words && words->isHidden)) return {};
     std::vector<AccessibleNode> inner;
-    if (auto* widget = element.widget()) inner.push_back({.identity = element.identity(), .widget = widget});
+    if (auto* widget = element.widget()) {
+        Point corner = element.toWindow({0, 0});
+        Rect frame{corner.x, corner.y, element.frame().width, element.frame().height};
+        return {{words ? *words : Accessibility{}, frame, element.identity(), widget}};
+    }
     for (auto& child : element.children())
         for (auto& node : accessibleNodes(*child))
             inner.push_back(std::move(node));
     if (!words) return inner;
-    if (inner.size() == 1 && !words->isWhole && !words->isContainer && !inner.front().widget) {
+    if (inner.size() == 1 && !words->isWhole && !words->isContainer) {
         describe(inner.front().words, *words);
         return inner;
     }

@@ -239,7 +239,11 @@ private:
 };
 
 QAccessibleInterface* AccessibleHost::interfaceOf(const AccessibleNode& node) const {
-    if (node.widget) return QAccessible::queryAccessibleInterface(node.widget);
+    if (node.widget) {
+        QString name = QString::fromStdString(node.words.label.value_or(""));
+        if (node.widget->accessibleName() != name) node.widget->setAccessibleName(name);
+        return QAccessible::queryAccessibleInterface(node.widget);
+    }
     auto [place, isNew] = items_.try_emplace(node.identity);
     if (isNew) place->second = QAccessible::registerAccessibleInterface(new Item(this, node.identity));
     return QAccessible::accessibleInterface(place->second);

@@ -22,12 +22,15 @@ struct ButtonElement : Element {
     const Accessibility* accessibility() const override { return &words; }
 };
 
-} // namespace
+struct ButtonBody {
+    View label;
+    std::function<void()> action;
+    ButtonRole role;
 
-Button::Button(const std::string& title, std::function<void()> run, ButtonRole given) :
-    Button(View(Text(title)), std::move(run), given) {}
+    View body(Context& context) const;
+};
 
-View Button::body(Context& context) const {
+View ButtonBody::body(Context& context) const {
     auto isPressed = context.state(false);
     return describe([=, *this](Context& inner) -> std::unique_ptr<Element> {
         bool isEnabled = inner[env::isEnabled];
@@ -63,6 +66,13 @@ View Button::body(Context& context) const {
     });
 }
 
+} // namespace
+
+Button::Button(View label, std::function<void()> action, ButtonRole role)
+    : View(ButtonBody{std::move(label), std::move(action), role}) {}
+Button::Button(const std::string& title, std::function<void()> action, ButtonRole role)
+    : Button(View(Text(title)), std::move(action), role) {}
+
 View PlainButtonStyle::body(const ButtonConfiguration& configuration, Context& context) const {
     return configuration.label.opacity(!context[env::isEnabled] ? 0.4 : configuration.isPressed ? 0.7 : 1);
 }
@@ -82,6 +92,8 @@ View BorderedButtonStyle::body(const ButtonConfiguration& configuration, Context
         .padding({.horizontal = 12})
         .frame({.height = 22})
         .background(surface)
+        .overlay(when(context[env::isFocused],
+                      [&] { return RoundedRectangle(8).inset(-3).strokeBorder(context[env::tint].opacity(0.6), 3); }))
         .brightness(configuration.isPressed ? -0.08 : 0)
         .opacity(context[env::isEnabled] ? 1 : 0.45);
 }

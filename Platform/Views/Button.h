@@ -6,18 +6,11 @@
 namespace mac {
 
 /// `Button("Scan", [&] { session.scan(); }).buttonStyle(VividButtonStyle{})`, or with any view as its label.
-struct Button {
-    View label;
-    std::function<void()> action;
-    ButtonRole role = ButtonRole::none;
-
-    Button(View shown, std::function<void()> run, ButtonRole given = ButtonRole::none) :
-        label(std::move(shown)), action(std::move(run)), role(given) {}
-    Button(const std::string& title, std::function<void()> run, ButtonRole given = ButtonRole::none);
-    Button(const char* title, std::function<void()> run, ButtonRole given = ButtonRole::none) :
-        Button(std::string(title), std::move(run), given) {}
-
-    View body(Context& context) const;
+struct Button : View {
+    Button(View label, std::function<void()> action, ButtonRole role = ButtonRole::none);
+    Button(const std::string& title, std::function<void()> action, ButtonRole role = ButtonRole::none);
+    Button(const char* title, std::function<void()> action, ButtonRole role = ButtonRole::none)
+        : Button(std::string(title), std::move(action), role) {}
 };
 
 /// The label alone, dimmed while pressed.

@@ -47,11 +47,11 @@ Rect Transform::apply(const Rect& r) const {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-void Canvas::add(std::uint64_t hash, const Rect& bounds, std::function<void(QPainter&)> draw) {
+void Canvas::add(std::uint64_t hash, const Rect& bounds, std::function<void(QPainter&)> draw, bool readsBeneath) {
     if (bounds.isEmpty()) return;
     auto& t = transform_;
     hash = Hash().add(hash).add(t.a).add(t.b).add(t.c).add(t.d).add(t.x).add(t.y).value();
-    lists_.back().push_back({hash, t.apply(bounds), t, std::move(draw)});
+    lists_.back().push_back({hash, t.apply(bounds), t, std::move(draw), readsBeneath});
 }
 
 static bool isInvisible(const Paint& paint, ColorScheme scheme) {
@@ -191,6 +191,11 @@ void Canvas::endMask() {
 }
 
 void Canvas::addLive(LiveLayer layer) {
+    if (lists_.size() > 1) {
+        // Inside something that is clipped or faded as a whole it rests.
+        auto draw = [layer, time = time_](QPainter& painter) { layer.draw(painter, layer.bounds, time); };
+        return add(layer.hash, layer.bounds, std::move(draw));
+    }
     layer.bounds = transform_.apply(layer.bounds);
     // What was drawn so far lies beneath it.
     auto& list = lists_.front();

@@ -42,7 +42,7 @@ std::vector<std::unique_ptr<Element>> Context::buildAll(const std::vector<View>&
 std::shared_ptr<void> Context::rememberAny(std::uint64_t key, const std::function<std::shared_ptr<void>()>& make) {
     auto memory = tree_->remember(mix(identity_, key), make);
     if (kept_) kept_->push_back(memory);
-    return memory;
+    return memory->value;
 }
 
 std::function<void()> Context::invalidation() const {

@@ -44,6 +44,13 @@ public:
         auto make = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
         return std::static_pointer_cast<T>(rememberAny(mix(key, typeTag<T>()), make));
     }
+    /// The same for a key that holds in the whole window, wherever it is asked for.
+    template <class T>
+    std::shared_ptr<T> rememberInWindow(std::uint64_t key) {
+        Context everywhere = *this;
+        everywhere.identity_ = 0;
+        return everywhere.remember<T>(key);
+    }
     /// Redraws the view whose body this is, at the end of the turn.
     std::function<void()> invalidation() const;
     ViewTree& tree() const { return *tree_; }
@@ -68,6 +75,13 @@ public:
     Context identifiedBy(std::uint64_t id) const {
         Context result = *this;
         result.identity_ = mix(identity_, id);
+        return result;
+    }
+
+    /// A copy for elements that build parts of themselves when they are laid out.
+    Context forLater() const {
+        Context result = *this;
+        result.kept_ = nullptr;
         return result;
     }
 

@@ -1,5 +1,7 @@
 #include "Element.h"
 
+#include <cmath>
+
 #include "Canvas.h"
 
 namespace mac {
@@ -13,6 +15,13 @@ void Element::add(std::unique_ptr<Element> child) {
     if (!child) return;
     child->parent_ = this;
     children_.push_back(std::move(child));
+}
+
+std::vector<std::unique_ptr<Element>> Element::replaceChildren(std::vector<std::unique_ptr<Element>> children) {
+    std::swap(children_, children);
+    for (auto& child : children_)
+        child->parent_ = this;
+    return children;
 }
 
 std::unique_ptr<Element> Element::replaceChild(std::unique_ptr<Element> child) {
@@ -32,7 +41,8 @@ Size Element::measure(const Proposal& proposal) {
 }
 
 void Element::place(Rect frame) {
-    frame_ = frame;
+    // On whole points: edges between pixels look smeared.
+    frame_ = {std::round(frame.x), std::round(frame.y), frame.width, frame.height};
     arrange(frame.size());
 }
 

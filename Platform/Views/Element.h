@@ -79,8 +79,12 @@ public:
     /// From its top, for a size that it was given.
     virtual double baseline(Size size, bool isFirst);
 
+    /// Scrolls so that an area of this element can be seen.
+    virtual void bringIntoView(const Rect&) {}
     /// Neither drawn nor found, whatever is inside.
     virtual bool isHidden() const { return false; }
+    /// Whether the keyboard and assistive technology get inside; what lies behind a sheet is only seen.
+    virtual bool isReachable() const { return true; }
     /// Shows nothing outside of its bounds.
     virtual bool clips() const { return false; }
 
@@ -105,6 +109,8 @@ public:
     /// Forgets remembered sizes from here up to the root.
     void invalidateLayout();
     std::uint64_t identity() const { return identity_; }
+    /// For elements that aren't made by `Context::build`; assistive technology tells them apart by it.
+    void setIdentity(std::uint64_t identity) { identity_ = identity; }
 
 protected:
     /// By default the size of the only child.
@@ -116,6 +122,9 @@ protected:
 
     Element* child() const { return children_.empty() ? nullptr : children_.front().get(); }
     void add(std::unique_ptr<Element> child);
+    /// Answers the children that were there.
+    std::vector<std::unique_ptr<Element>> replaceChildren(std::vector<std::unique_ptr<Element>> children);
+    std::unique_ptr<Element> releaseChild() { return replaceChild(nullptr); }
     /// Answers the child that was there.
     std::unique_ptr<Element> replaceChild(std::unique_ptr<Element> child);
 

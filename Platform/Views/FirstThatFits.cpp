@@ -14,10 +14,7 @@ struct Candidate final : Element {
         if (isShown) paintChildren(canvas);
     }
     bool letsThrough(Point) const override { return isShown; }
-    const Accessibility* accessibility() const override {
-        static const Accessibility hidden{.isHidden = true};
-        return isShown ? nullptr : &hidden;
-    }
+    bool isHidden() const override { return !isShown; }
 };
 
 struct FirstThatFitsElement final : Element {

@@ -3,13 +3,12 @@
 #include <cmath>
 
 #include <QApplication>
+#include <QBackingStore>
 #include <QMouseEvent>
-#include <QPainter>
 #include <QStyleHints>
 
 #include "AccessibleHost.h"
 #include "EnvironmentKeys.h"
-#include "LayerPainter.h"
 #include "PainterTools.h"
 #include "ViewTree.h"
 
@@ -36,9 +35,11 @@ HostWidget::HostWidget(View root, QWidget* parent) : QWidget(parent) {
     setAttribute(Qt::WA_OpaquePaintEvent);
     clock_.start();
     tree_ = ViewTree::make(std::move(root), {double(width()), double(height())});
+    tree_->window.widget = this;
     tree_->window.repaint = [this](auto& changed) { repaintChanged(changed); };
     tree_->window.setCursor = [this](Cursor cursor) { setCursor(shapeOf(cursor)); };
     tree_->window.showHelp = [this](const std::string& text, Rect) { setToolTip(QString::fromStdString(text)); };
+    QObject::connect(&wheelSteps_, &QTimer::timeout, this, [this] { turnWheel(); });
     frames_.setTimerType(Qt::PreciseTimer);
     QObject::connect(&frames_, &QTimer::timeout, this, [this] { showNextFrame(); });
 }
@@ -58,10 +59,8 @@ QSize HostWidget::minimumSizeHint() const { return rounded(tree_->idealSize({0, 
 
 void HostWidget::repaintChanged(const std::vector<Rect>& changed) {
     for (auto& rect : changed) {
-        QRect area =
-            toQt(rect.intersected({0, 0, double(width()), double(height())})).toAlignedRect().adjusted(-1, -1, 1, 1);
-        outdated_ += area;
-        update(area);
+        picture_.noteChange(rect);
+        update(toQt(rect).toAlignedRect().adjusted(-1, -1, 1, 1));
     }
     double rate = tree_->drawing().framesPerSecond;
     for (auto& layer : tree_->drawing().live)
@@ -80,54 +79,21 @@ void HostWidget::showNextFrame() {
     if (tree_->drawing().framesPerSecond == 0) repaintChanged({});
 }
 
-/// Brings the picture of what lies above the moving layers up to date.
-void HostWidget::refreshContent() {
-    double scale = devicePixelRatioF();
-    QSize pixels(int(std::ceil(width() * scale)), int(std::ceil(height() * scale)));
-    if (content_.size() != pixels) {
-        content_ = QImage(pixels, QImage::Format_ARGB32_Premultiplied);
-        outdated_ = rect();
-    }
-    if (outdated_.isEmpty()) return;
-    QPainter painter(&content_);
-    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform | QPainter::TextAntialiasing);
-    painter.scale(scale, scale);
-    for (const QRect& area : outdated_) {
-        painter.setClipRect(area);
-        painter.setCompositionMode(QPainter::CompositionMode_Source);
-        painter.fillRect(area, Qt::transparent);
-        painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
-        paintList(painter, tree_->drawing().content);
-    }
-    outdated_ = {};
-}
-
 void HostWidget::paintEvent(QPaintEvent* event) {
-    refreshContent();
-    QPainter painter(this);
-    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform | QPainter::TextAntialiasing);
-    auto& drawing = tree_->drawing();
-    bool isDark = tree_->environment()[env::colorScheme] == ColorScheme::dark;
-    double scale = devicePixelRatioF();
-    for (const QRect& area : event->region()) {
-        painter.setClipRect(area);
-        painter.fillRect(area, isDark ? QColor(30, 30, 30) : QColor(236, 236, 236));
-        paintList(painter, drawing.below);
-        for (auto& layer : drawing.live) {
-            painter.setOpacity(layer.opacity);
-            layer.draw(painter, layer.bounds, tree_->time());
-        }
-        painter.setOpacity(1);
-        QRectF source(area.x() * scale, area.y() * scale, area.width() * scale, area.height() * scale);
-        painter.drawImage(QRectF(area), content_, source);
-    }
+    picture_.resize(size(), devicePixelRatioF());
+    auto* surface = dynamic_cast<QImage*>(backingStore()->paintDevice());
+    if (!surface) return;
+    // The same pixels, counted one by one.
+    QImage pixels(surface->bits(), surface->width(), surface->height(), surface->bytesPerLine(), surface->format());
+    QPoint origin = mapTo(window(), QPoint());
+    paintInOneThread([&] { picture_.paint(pixels, origin, event->region(), *tree_); });
 }
 
 void HostWidget::resizeEvent(QResizeEvent*) {
     // At once: a window that is being resized must not show the old layout in the new size.
     tree_->resize({double(width()), double(height())});
     tree_->update();
-    outdated_ = rect();
+    picture_.noteChange(QRegion(rect()));
 }
 
 static PointerEvent pointerEvent(const QMouseEvent* event, int clicks) {
@@ -151,7 +117,8 @@ void HostWidget::press(QMouseEvent* event) {
     clicks_ = isRepeated ? clicks_ + 1 : 1;
     lastPress_.start();
     lastPressAt_ = event->position();
-    setFocus(Qt::MouseFocusReason);
+    // A text field keeps the keyboard until the tree gives it to something else.
+    if (!isAncestorOf(QApplication::focusWidget())) setFocus(Qt::MouseFocusReason);
     if (!tree_->pointerPressed(pointerEvent(event, clicks_))) event->ignore();
 }
 
@@ -163,9 +130,33 @@ void HostWidget::mouseReleaseEvent(QMouseEvent* event) {
 }
 
 void HostWidget::wheelEvent(QWheelEvent* event) {
-    QPointF delta =
-        event->pixelDelta().isNull() ? QPointF(event->angleDelta()) / 120 * 48 : QPointF(event->pixelDelta());
-    event->setAccepted(tree_->scrolled(fromQt(event->position()), {-delta.x(), -delta.y()}));
+    wheelAt_ = fromQt(event->position());
+    event->accept();
+    if (!event->pixelDelta().isNull()) {
+        tree_->scrolled(wheelAt_, {-double(event->pixelDelta().x()), -double(event->pixelDelta().y())});
+        return;
+    }
+    constexpr double pointsPerNotch = 60, unitsPerNotch = 120;
+    QPointF turned = QPointF(event->angleDelta()) / unitsPerNotch * pointsPerNotch;
+    wheel_ = wheel_ - fromQt(turned);
+    if (!wheelSteps_.isActive()) {
+        wheelSteps_.start(16);
+        turnWheel();
+    }
+}
+
+/// A notch of the wheel glides instead of jumping.
+void HostWidget::turnWheel() {
+    auto share = [](double left) {
+        return std::abs(left) < 1 ? left : std::copysign(std::max(1.0, std::abs(left) * 0.3), left);
+    };
+    Point part{share(wheel_.x), share(wheel_.y)};
+    wheel_ = wheel_ - part;
+    bool hasMoved = tree_->scrolled(wheelAt_, part);
+    if (!hasMoved || wheel_ == Point{}) {
+        wheel_ = {};
+        wheelSteps_.stop();
+    }
 }
 
 static KeyEvent keyEvent(const QKeyEvent* event) {
@@ -189,12 +180,16 @@ static KeyEvent keyEvent(const QKeyEvent* event) {
     std::string text = event->text().toStdString();
     for (auto& [code, key] : special)
         if (event->key() == code) return {KeyChord(key, held), text};
-    bool isLetter = event->key() < 0x1000000;
-    return {KeyChord(isLetter ? QChar::toLower(char32_t(event->key())) : U'\0', held), text};
+    if (event->key() >= 0x1000000) return {KeyChord(U'\0', held), text};
+    char32_t character = QChar::toLower(char32_t(event->key()));
+    // Of a sign such as "?" the Shift key is a part already.
+    if (!QChar::isLetter(character)) held.shift = false;
+    return {KeyChord(character, held), text};
 }
 
 void HostWidget::keyPressEvent(QKeyEvent* event) {
-    if (!tree_->keyPressed(keyEvent(event))) QWidget::keyPressEvent(event);
+    auto key = keyEvent(event);
+    if (!tree_->keyPressed(key) && !(otherKeys && otherKeys(key))) QWidget::keyPressEvent(event);
 }
 
 bool HostWidget::focusNextPrevChild(bool) { return false; }

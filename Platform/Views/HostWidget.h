@@ -3,20 +3,18 @@
 #include <memory>
 
 #include <QElapsedTimer>
-#include <QImage>
-#include <QRegion>
 #include <QTimer>
 #include <QWidget>
 
 #include "Accessibility.h"
 #include "View.h"
+#include "WindowPicture.h"
 
 namespace mac {
 
 class ViewTree;
 
-/// The widget that shows a view. What is drawn above something that moves by itself is kept as a picture, so that only
-/// the moving part is painted anew.
+/// The widget that shows a view.
 class HostWidget : public QWidget {
 public:
     explicit HostWidget(View root, QWidget* parent = nullptr);
@@ -30,6 +28,9 @@ public:
         changeEnvironment([&](const Environment& outer) { return outer.with(key, std::move(value)); });
     }
     void changeEnvironment(const std::function<Environment(const Environment&)>& change);
+
+    /// Gets the keys that nothing in the view wanted; answers whether it used them.
+    std::function<bool(const KeyEvent&)> otherKeys;
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
@@ -49,14 +50,15 @@ protected:
 
 private:
     void repaintChanged(const std::vector<Rect>& changed);
-    void refreshContent();
     void press(QMouseEvent* event);
     void showNextFrame();
+    void turnWheel();
 
     std::shared_ptr<ViewTree> tree_;
-    QImage content_;
-    QRegion outdated_;
-    QTimer frames_;
+    WindowPicture picture_;
+    QTimer frames_, wheelSteps_;
+    /// What the wheel was turned by and the content has yet to follow.
+    Point wheel_, wheelAt_;
     QElapsedTimer clock_, lastPress_;
     QPointF lastPressAt_;
     int clicks_ = 0;

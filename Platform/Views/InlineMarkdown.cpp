@@ -46,18 +46,20 @@ struct Parser {
                 i = *close + 1;
             } else if (c == '*' || c == '_') {
                 std::string mark(i + 1 < to && source[i + 1] == c ? 2 : 1, c);
-                auto end2 = find(mark, i + mark.size(), to);
+                auto close = find(mark, i + mark.size(), to);
+                // Of several closing marks in a row the outer ones are last.
+                while (close && *close + mark.size() < to && source[*close + mark.size()] == c) ++*close;
                 bool opens = i + mark.size() < to && !isspace(static_cast<unsigned char>(source[i + mark.size()]));
                 // Underscores inside words are part of names.
                 if (c == '_' && i > from && isalnum(static_cast<unsigned char>(source[i - 1]))) opens = false;
-                if (!end2 || !opens || *end2 == i + mark.size()) {
+                if (!close || !opens || *close == i + mark.size()) {
                     plain += mark;
                     i += mark.size();
                     continue;
                 }
-                styled(i + mark.size(), *end2,
+                styled(i + mark.size(), *close,
                        [&](TextRun& run) { (mark.size() == 2 ? run.isBold : run.isItalic) = true; });
-                i = *end2 + mark.size();
+                i = *close + mark.size();
             } else {
                 plain += source[i++];
             }

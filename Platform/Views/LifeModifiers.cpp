@@ -95,7 +95,4 @@ View View::animationFor(Animation animation, std::any value, bool (*areEqual)(co
     });
 }
 
-View View::transition(Transition) const { return *this; }
-View View::matchedGeometry(std::string, const void*) const { return *this; }
-
 } // namespace mac

@@ -38,8 +38,21 @@ public:
             return still;
         }
         auto moving = context.remember<Moving>(key);
-        moving->set(std::move(target), *transaction, context.tree().time());
+        moving->set(std::move(target), transaction, context.tree().time());
         return moving;
+    }
+
+    /// Moves to another value when the transaction says so, else jumps.
+    void set(T target, const std::optional<Transaction>& transaction, double time) {
+        if (to_ && *to_ == target) return;
+        if (to_ && transaction && transaction->isChanging) {
+            from_ = at(time);
+            start_ = time;
+            animation_ = transaction->animation;
+        } else {
+            from_.reset();
+        }
+        to_ = std::move(target);
     }
 
     const T& target() const { return *to_; }
@@ -51,18 +64,6 @@ public:
     }
 
 private:
-    void set(T target, const Transaction& transaction, double time) {
-        if (to_ && *to_ == target) return;
-        if (to_ && transaction.isChanging) {
-            from_ = at(time);
-            start_ = time;
-            animation_ = transaction.animation;
-        } else {
-            from_.reset();
-        }
-        to_ = std::move(target);
-    }
-
     std::optional<T> from_, to_;
     Animation animation_;
     double start_ = 0;

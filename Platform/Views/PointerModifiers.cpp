@@ -102,6 +102,17 @@ View View::help(std::string text) const {
     });
 }
 
+View View::windowDraggable() const {
+    return describe([content = contentShape(Rectangle())](Context& context) {
+        auto target = context.remember<PointerTarget>();
+        // Pressed only where nothing inside wants it.
+        target->press = [tree = context.tree().weak_from_this()](const PointerEvent&) {
+            if (auto alive = tree.lock(); alive && alive->window.move) alive->window.move();
+        };
+        return wrap<Interactive>(context.build(content), target);
+    });
+}
+
 View View::cursor(Cursor cursor) const {
     return interactive(*this, [cursor](PointerTarget& target) { target.cursor = cursor; });
 }

@@ -7,6 +7,7 @@
 #include <Tasks/MainQueue.h>
 
 #include "ViewTree.h"
+#include "WindowPicture.h"
 
 namespace mac {
 
@@ -99,11 +100,12 @@ void Screen::savePicture(const std::string& path, double scale) {
     QImage image(int(tree_->size().width * scale), int(tree_->size().height * scale),
                  QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
-    QPainter painter(&image);
-    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform | QPainter::TextAntialiasing);
-    painter.scale(scale, scale);
-    tree_->paint(painter);
-    painter.end();
+    paintInOneThread([&] {
+        QPainter painter(&image);
+        painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform | QPainter::TextAntialiasing);
+        painter.scale(scale, scale);
+        tree_->paint(painter);
+    });
     image.save(QString::fromStdString(path));
 }
 

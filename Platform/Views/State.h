@@ -27,7 +27,7 @@ public:
     const T* operator->() const { return &cell_->value; }
 
     void set(T value) const {
-        if constexpr (std::equality_comparable<T>) {
+        if constexpr (IsComparable<T>::value) {
             if (cell_->value == value) return;
         }
         cell_->value = std::move(value);

@@ -9,14 +9,19 @@
 
 namespace mac {
 
-Toggle::Toggle(const std::string& title, Binding<bool> on, bool mixed) :
-    Toggle(View(Text(title)), std::move(on), mixed) {}
-
-View Toggle::body(Context& context) const { return context[env::toggleStyle].body({label, isOn, isMixed}, context); }
+Toggle::Toggle(View label, Binding<bool> isOn, bool isMixed) {
+    struct Body {
+        ToggleConfiguration configuration;
+        View body(Context& context) const { return context[env::toggleStyle].body(configuration, context); }
+    };
+    description_ = View(Body{{std::move(label), std::move(isOn), isMixed}}).shared();
+}
+Toggle::Toggle(const std::string& title, Binding<bool> isOn, bool isMixed)
+    : Toggle(View(Text(title)), std::move(isOn), isMixed) {}
 
 static View pressable(View content, const ToggleConfiguration& configuration) {
     auto flip = [isOn = configuration.isOn] { isOn.set(!isOn.get()); };
-    return View(Button(std::move(content), flip))
+    return Button(std::move(content), flip)
         .buttonStyle(PlainButtonStyle{})
         .accessibility(
             {.role = Role::checkBox, .isChecked = configuration.isOn.get(), .isMixed = configuration.isMixed});

@@ -7,6 +7,7 @@
 #include <initializer_list>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -26,6 +27,7 @@ namespace mac {
 class ButtonStyle;
 class Context;
 class Description;
+struct MenuItem;
 class Shape;
 class ToggleStyle;
 class View;
@@ -58,6 +60,7 @@ public:
 
     bool isNothing() const { return !description_; }
     const Description* description() const { return description_.get(); }
+    const std::shared_ptr<const Description>& shared() const { return description_; }
 
     // Size and place
     View padding(Padding padding) const;
@@ -124,6 +127,8 @@ public:
     /// Pressing the keys anywhere in the window runs the action, such as `Key::escape` or `{'f', command}`.
     View keyboardShortcut(KeyChord keys, std::function<void()> action) const;
     View focusable(bool isFocusable = true) const;
+    /// Dragging where nothing inside answers the pointer moves the window.
+    View windowDraggable() const;
     /// Shows `text` when the pointer rests on it.
     View help(std::string text) const;
     View cursor(Cursor cursor) const;
@@ -132,7 +137,7 @@ public:
     /// Its state belongs to this id instead of to its place among its neighbours.
     template <class Id>
     View id(const Id& id) const {
-        return withIdentity(std::hash<Id>{}(id));
+        return withIdentity(hashOf(id));
     }
     View onAppear(std::function<void()> action) const;
     View onDisappear(std::function<void()> action) const;
@@ -140,7 +145,7 @@ public:
     View task(std::function<Task<void>()> work) const { return taskWithId(0, std::move(work)); }
     template <class Id>
     View task(const Id& id, std::function<Task<void>()> work) const {
-        return taskWithId(std::hash<Id>{}(id), std::move(work));
+        return taskWithId(hashOf(id), std::move(work));
     }
     /// Runs when the value differs from the one last drawn, after the new body is built and before it is painted.
     /// The action takes nothing, the new value, or the old and the new one.
@@ -154,9 +159,32 @@ public:
     View animation(std::nullptr_t, T) const {
         return *this;
     }
+    /// How its content comes, goes and gives way to one with another id, when `.animation(…)` around it says so. Put it
+    /// around `when(…)`, not inside.
     View transition(Transition transition) const;
     /// Slides from where the view with the same `id` in the same `group` was drawn last.
     View matchedGeometry(std::string id, const void* group) const;
+
+    // Over the window
+    /// A sheet over the window while the value is true; closing it from inside sets the value to false. `onDismiss`
+    /// runs when the sheet has gone. One sheet is up at a time, the next waits; see SheetQueue.h.
+    View sheet(Binding<bool> isPresented, std::function<View()> content, std::function<void()> onDismiss = {}) const;
+    /// The same for an optional value: `.sheet(session.failure, [](const Failure& failure) { return … })`.
+    template <class Item, class Content>
+        requires(!std::convertible_to<Item, Binding<bool>>)
+    View sheet(Item&& item, Content content, std::function<void()> onDismiss = {}) const {
+        Binding value(std::forward<Item>(item));
+        return sheet(Binding<bool>([value] { return value.get().has_value(); },
+                                   [value](bool isUp) {
+                                       if (!isUp) value.set({});
+                                   }),
+                     [value, content] { return View(content(*value.get())); }, std::move(onDismiss));
+    }
+    /// The items are made when the menu opens; without any, none opens. See Menu.h.
+    View contextMenu(std::function<std::vector<MenuItem>()> items) const;
+    /// A panel with the file's content, like Quick Look, while there is a path. Space and Escape close it and clear the
+    /// path; the arrow keys go through `among`.
+    View filePreview(Binding<std::optional<std::string>> path, std::vector<std::string> among = {}) const;
 
     // Environment
     template <class T>
@@ -190,6 +218,13 @@ protected:
     std::shared_ptr<const Description> description_;
 
 private:
+    template <class Id>
+    static std::uint64_t hashOf(const Id& id) {
+        if constexpr (std::convertible_to<const Id&, std::string_view>)
+            return std::hash<std::string_view>{}(id);
+        else
+            return std::hash<Id>{}(id);
+    }
     View withIdentity(std::uint64_t id) const;
     View taskWithId(std::uint64_t id, std::function<Task<void>()> work) const;
     View reaction(std::any value, bool (*areEqual)(const std::any&, const std::any&),

@@ -6,12 +6,13 @@
 #include "Context.h"
 #include "EnvironmentKeys.h"
 #include "LayerPainter.h"
+#include "WindowLayers.h"
 
 namespace mac {
 
 std::shared_ptr<ViewTree> ViewTree::make(View root, Size size, Environment environment) {
     std::shared_ptr<ViewTree> tree(new ViewTree);
-    tree->rootView_ = std::move(root);
+    tree->rootView_ = tree->layers_->around(std::move(root));
     tree->size_ = size;
     tree->environment_ = std::move(environment);
     tree->observation_ = Observation::subscribe([raw = tree.get()] {
@@ -21,14 +22,17 @@ std::shared_ptr<ViewTree> ViewTree::make(View root, Size size, Environment envir
     return tree;
 }
 
+ViewTree::ViewTree() : layers_(std::make_unique<WindowLayers>()) {}
+
 ViewTree::~ViewTree() {
     // Elements leave the tree while they go.
     observation_ = nullptr;
+    retired_.clear();
     root_ = nullptr;
 }
 
 void ViewTree::setRoot(View root) {
-    rootView_ = std::move(root);
+    rootView_ = layers_->around(std::move(root));
     invalidate();
 }
 
@@ -56,6 +60,11 @@ void ViewTree::invalidate(std::uint64_t owner) {
 
 void ViewTree::invalidate() {
     isAllDirty_ = true;
+    schedule();
+}
+
+void ViewTree::layOutAgain() {
+    isLaidOut_ = false;
     schedule();
 }
 
@@ -108,7 +117,7 @@ void ViewTree::rebuild() {
         dirty_.clear();
         Context context(*this, environment_, 1);
         auto root = std::make_unique<RootElement>(context.build(rootView_));
-        auto old = std::exchange(root_, std::move(root));
+        retire(std::exchange(root_, std::move(root)));
         isLaidOut_ = false;
     }
     while (!dirty_.empty()) {
@@ -136,6 +145,8 @@ void ViewTree::rebuild() {
 void ViewTree::layOut() {
     if (std::exchange(isLaidOut_, true)) return;
     root_->place({0, 0, size_.width, size_.height});
+    // Their going may run code that looks at the tree.
+    auto old = std::exchange(retired_, {});
 }
 
 /// What differs between two lists. Items that are in both, in the same order, look the same.
@@ -197,11 +208,15 @@ void ViewTree::paint(QPainter& painter) const {
     paintList(painter, drawing_.content);
 }
 
-std::shared_ptr<void> ViewTree::remember(std::uint64_t key, const std::function<std::shared_ptr<void>()>& make) {
+std::shared_ptr<ViewTree::Memory> ViewTree::remember(std::uint64_t key, const std::function<std::shared_ptr<void>()>& make) {
     auto& known = memory_[key];
     auto memory = known.lock();
-    if (!memory) known = memory = make();
+    if (!memory) known = memory = std::make_shared<Memory>(make());
     return memory;
+}
+
+void ViewTree::retire(std::unique_ptr<Element> old, std::vector<std::shared_ptr<void>> memory) {
+    if (old || !memory.empty()) retired_.emplace_back(std::move(old), std::move(memory));
 }
 
 void ViewTree::leave(std::uint64_t identity, Composite* composite) {

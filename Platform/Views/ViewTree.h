@@ -13,6 +13,8 @@
 
 namespace mac {
 
+struct WindowLayers;
+
 /// What one window shows: builds the elements of its root view, keeps their state, brings everything up to date once
 /// at the end of a turn, and hands out events. Knows no window itself, so tests use it as it is.
 class ViewTree : public std::enable_shared_from_this<ViewTree> {
@@ -23,6 +25,10 @@ public:
         std::function<void(const std::vector<Rect>& changed)> repaint;
         std::function<void(Cursor)> setCursor;
         std::function<void(const std::string& text, Rect around)> showHelp;
+        /// The pressed pointer moves the window from here on.
+        std::function<void()> move;
+        /// What controls of the window system are put into; null for a tree without a window.
+        QWidget* widget = nullptr;
     };
 
     static std::shared_ptr<ViewTree> make(View root, Size size, Environment environment = {});
@@ -42,6 +48,8 @@ public:
     /// Redraws a view's place at the end of the turn; without an identity, everything.
     void invalidate(std::uint64_t owner);
     void invalidate();
+    /// Places everything anew at the end of the turn, without building anything: something was scrolled.
+    void layOutAgain();
     /// Does now what is due: new bodies, reactions, layout, drawing.
     void update();
     /// Counts the updates, for tests.
@@ -67,15 +75,24 @@ public:
     void focus(std::shared_ptr<FocusTarget> target);
     void focusNext(bool isBackwards = false);
     const FocusTarget* focused() const { return focused_.lock().get(); }
+    std::shared_ptr<FocusTarget> focusedTarget() const { return focused_.lock(); }
 
+    /// Menus and sheets over the content.
+    WindowLayers& layers() const { return *layers_; }
     Element& root() const { return *root_; }
     /// The elements at a point, the innermost first.
     std::vector<Element*> hits(Point at) const;
 
     // For `Context` and elements.
-    std::shared_ptr<void> remember(std::uint64_t key, const std::function<std::shared_ptr<void>()>& make);
+    /// What belongs to a place. The elements there hold the memory; others that hold the value don't bring it back.
+    struct Memory {
+        std::shared_ptr<void> value;
+    };
+    std::shared_ptr<Memory> remember(std::uint64_t key, const std::function<std::shared_ptr<void>()>& make);
     void enter(std::uint64_t identity, class Composite* composite) { composites_[identity] = composite; }
     void leave(std::uint64_t identity, Composite* composite);
+    /// Keeps what was replaced until its successor is laid out, which may still build parts that find their memory there.
+    void retire(std::unique_ptr<Element> old, std::vector<std::shared_ptr<void>> memory = {});
     /// Runs once the new bodies are built and before they are painted.
     void react(std::function<void()> reaction) { reactions_.push_back(std::move(reaction)); }
 
@@ -86,7 +103,7 @@ private:
         bool isDragging = false;
     };
 
-    ViewTree() = default;
+    ViewTree();
     void schedule();
     void rebuild();
     void layOut();
@@ -95,11 +112,13 @@ private:
     PointerEvent inside(const Element& element, PointerEvent event) const;
     Element* find(const std::function<bool(const Element&)>& isWanted) const;
 
+    std::unique_ptr<WindowLayers> layers_;
     View rootView_;
     Environment environment_;
     Size size_;
     std::unique_ptr<Element> root_;
-    std::unordered_map<std::uint64_t, std::weak_ptr<void>> memory_;
+    std::vector<std::pair<std::unique_ptr<Element>, std::vector<std::shared_ptr<void>>>> retired_;
+    std::unordered_map<std::uint64_t, std::weak_ptr<Memory>> memory_;
     std::size_t memoryLimit_ = 256;
     std::unordered_map<std::uint64_t, Composite*> composites_;
     std::set<std::uint64_t> dirty_;

@@ -147,6 +147,7 @@ bool ViewTree::scrolled(Point at, Point delta) {
 }
 
 static bool offerShortcut(Element& element, const KeyEvent& event) {
+    if (element.isHidden() || !element.isReachable()) return false;
     auto& children = element.children();
     for (auto child = children.rbegin(); child != children.rend(); ++child)
         if (offerShortcut(**child, event)) return true;
@@ -183,7 +184,7 @@ void ViewTree::focus(std::shared_ptr<FocusTarget> target) {
 }
 
 static void collectFocusTargets(const Element& element, std::vector<std::shared_ptr<FocusTarget>>& targets) {
-    if (element.isHidden()) return;
+    if (element.isHidden() || !element.isReachable()) return;
     if (auto target = element.focusTarget(); target && target->takesFocus) targets.push_back(std::move(target));
     for (auto& child : element.children())
         collectFocusTargets(*child, targets);
@@ -198,6 +199,16 @@ void ViewTree::focusNext(bool isBackwards) {
     std::size_t next =
         current == targets.end() ? (isBackwards ? count - 1 : 0) : (place + (isBackwards ? count - 1 : 1)) % count;
     focus(targets[next]);
+    // What has the keyboard must be in sight.
+    auto* element = find([&](const Element& e) { return e.focusTarget() == targets[next]; });
+    if (!element) return;
+    Rect area = element->bounds();
+    for (; element->parent(); element = element->parent()) {
+        Point corner = element->parent()->fromChild(*element, area.origin());
+        area = {corner.x, corner.y, area.width, area.height};
+        element->parent()->bringIntoView(area);
+    }
+    layOutAgain();
 }
 
 } // namespace mac

@@ -1,13 +1,8 @@
 #pragma once
 
-namespace norvale {
+#include "HelperAccess.h"
 
-/// The privileged helper as a cleanup scan sees it.
-enum class HelperAccess {
-    unsupported, ///< this edition has none
-    notInstalled,
-    enabled,
-};
+namespace norvale {
 
 /// What the app may do at the moment a scan begins.
 struct AccessSnapshot {

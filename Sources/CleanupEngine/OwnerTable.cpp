@@ -3,7 +3,6 @@
 #include <Files/Path.h>
 #include <SafeDelete/PathRules.h>
 #include <SafeDelete/RunningAppMatcher.h>
-#include <Text/Characters.h>
 #include <Text/Compare.h>
 
 #include <algorithm>
@@ -21,12 +20,18 @@ std::string expanded(const std::string& match, const std::string& home) {
     return standardizedPath(path);
 }
 
-/// Whether the text is the name, or goes on after it with a dot.
-bool isOrContinues(std::string_view text, std::string_view name) {
-    return text.starts_with(name) && (text.size() == name.size() || text[name.size()] == '.');
-}
-
 } // namespace
+
+OwnerTable::OwnerTable(std::vector<OwnerEntry> entries, const std::string& home, NamePatterns appleNames) :
+    entries_(std::move(entries)), appleNames_(std::move(appleNames)) {
+    for (std::size_t number = 0; number < entries_.size(); ++number) {
+        const OwnerEntry& entry = entries_[number];
+        if (entry.isPath())
+            byPath_.try_emplace(expanded(entry.match, home), number);
+        else
+            byName_.try_emplace(mac::lowercased(entry.match), number);
+    }
+}
 
 const OwnerEntry* OwnerTable::owner(const std::string& itemPath) const {
     const OwnerEntry* owner = ownerByPath(itemPath);
@@ -34,30 +39,29 @@ const OwnerEntry* OwnerTable::owner(const std::string& itemPath) const {
 }
 
 const OwnerEntry* OwnerTable::ownerByPath(const std::string& itemPath) const {
-    const OwnerEntry* best = nullptr;
-    for (const OwnerEntry& entry : entries) {
-        if (!entry.isPath()) continue;
-        if (best && mac::characterCount(entry.match) <= mac::characterCount(best->match)) continue;
-        if (isSameOrInside(itemPath, expanded(entry.match, home))) best = &entry;
-    }
-    return best;
+    if (byPath_.empty()) return nullptr;
+    for (std::string path = standardizedPath(itemPath); path.size() > 1; path = mac::parent(path))
+        if (const auto entry = byPath_.find(path); entry != byPath_.end()) return &entries_[entry->second];
+    return nullptr;
 }
 
+/// A candidate is an entry's name, or goes on after it with a dot.
 const OwnerEntry* OwnerTable::ownerByName(const std::string& itemPath) const {
-    const auto candidates = RunningAppMatcher::candidateNames(itemPath);
-    const auto fits = [&](const OwnerEntry& entry) {
-        if (entry.isPath()) return false;
-        const std::string name = mac::lowercased(entry.match);
-        return std::ranges::any_of(candidates,
-                                   [&](const std::string& candidate) { return isOrContinues(candidate, name); });
-    };
-    const auto entry = std::ranges::find_if(entries, fits);
-    return entry == entries.end() ? nullptr : &*entry;
+    if (byName_.empty()) return nullptr;
+    std::size_t best = entries_.size();
+    for (const std::string& candidate : RunningAppMatcher::candidateNames(itemPath)) {
+        for (auto end = candidate.find('.'); true; end = candidate.find('.', end + 1)) {
+            const auto entry = byName_.find(candidate.substr(0, end));
+            if (entry != byName_.end()) best = std::min(best, entry->second);
+            if (end == candidate.npos) break;
+        }
+    }
+    return best < entries_.size() ? &entries_[best] : nullptr;
 }
 
 bool OwnerTable::isApple(const std::string& itemPath) const {
     return std::ranges::any_of(RunningAppMatcher::candidateNames(itemPath), [&](const std::string& candidate) {
-        return matchesAny(appleNames, candidate, LetterCase::isIgnored);
+        return matchesAny(appleNames_, candidate, LetterCase::isIgnored);
     });
 }
 

@@ -1,5 +1,7 @@
 #include "ModuleCheckbox.h"
 
+#include "BareButtonStyle.h"
+
 namespace norvale {
 
 namespace {
@@ -12,13 +14,6 @@ View box(ModuleCheckbox::Mark state, const ModulePalette& palette) {
                      .font(Font::system(10, Weight::heavy))
                      .foreground(Theme::deepInk));
 }
-
-/// The box alone: it has its own look when disabled.
-struct BoxStyle {
-    View body(const ButtonConfiguration& configuration, Context&) const {
-        return configuration.label.brightness(configuration.isPressed ? -0.08 : 0);
-    }
-};
 
 const char* spoken(ModuleCheckbox::Mark state) {
     switch (state) {
@@ -33,10 +28,12 @@ const char* spoken(ModuleCheckbox::Mark state) {
 
 View ModuleCheckbox::body(Context& context) const {
     return View(Button(box(state, context[modulePalette]).frame(16, 16).contentShape(Rectangle()), action))
-        .buttonStyle(BoxStyle{})
+        .buttonStyle(BareButtonStyle{})
         .opacity(context[env::isEnabled] ? 1 : 0.45)
-        .accessibilityRole(Role::checkBox)
-        .accessibilityValue(spoken(state));
+        .accessibility({.role = Role::checkBox,
+                        .value = spoken(state),
+                        .isChecked = state == Mark::on,
+                        .isMixed = state == Mark::mixed});
 }
 
 } // namespace norvale

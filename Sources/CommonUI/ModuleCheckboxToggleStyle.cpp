@@ -8,11 +8,17 @@ View ModuleCheckboxToggleStyle::body(const ToggleConfiguration& configuration, C
     using Mark = ModuleCheckbox::Mark;
     const Binding<bool>& isOn = configuration.isOn;
     Mark mark = configuration.isMixed ? Mark::mixed : isOn.get() ? Mark::on : Mark::off;
-    return HStack{
-        {.spacing = 6},
-        ModuleCheckbox{mark, [isOn] { isOn.set(!isOn.get()); }},
-        context[env::showsLabels] ? configuration.label : View(),
-    };
+    auto flip = [isOn] { isOn.set(!isOn.get()); };
+    View box = ModuleCheckbox{mark, flip}, label = configuration.label;
+    // A hidden label is still read out.
+    View content =
+        context[env::showsLabels] ? HStack{{.spacing = 6}, box, label} : box.overlay(label.frame(0, 0).opacity(0));
+    return content.accessibility({.role = Role::checkBox,
+                                  .isChecked = mark == Mark::on,
+                                  .isMixed = configuration.isMixed,
+                                  .isEnabled = context[env::isEnabled],
+                                  .isWhole = true,
+                                  .press = flip});
 }
 
 } // namespace norvale

@@ -9,7 +9,9 @@ View ModulePaletteStyle::body(View content, Context&) const {
 }
 
 View ModuleScreen::body(View content, Context&) const {
-    return content.modifier(ModulePaletteStyle{palette}).frame({.maxWidth = infinity, .maxHeight = infinity});
+    return content.modifier(ModulePaletteStyle{palette})
+        .frame({.maxWidth = infinity, .maxHeight = infinity})
+        .windowDraggable();
 }
 
 } // namespace norvale

@@ -132,7 +132,7 @@ std::vector<DiskTree::Item> DiskTree::sortedChildren(Directory directory, std::o
         if (!fileState(each).contains(FileState::removed)) items.push_back(each);
 
     auto size = [&](Item item) { return itemAllocatedBytes(item); };
-    std::ranges::stable_sort(items, std::greater(), size);
+    std::ranges::sort(items, {}, [&](Item item) { return std::pair(-size(item), item); });
     auto end = std::min(limit.value_or(items.size()), items.size());
     // Comparing names is slow, and most sizes differ: only items of one size are put in the order of their names.
     for (std::size_t start = 0; start < end;) {

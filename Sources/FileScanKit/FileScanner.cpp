@@ -10,6 +10,8 @@
 #include <Tasks/Cancellation.h>
 #include <algorithm>
 #include <fnmatch.h>
+#include <numeric>
+#include <unordered_map>
 
 namespace norvale {
 namespace {
@@ -31,7 +33,7 @@ struct ItemTally {
 };
 
 struct WorkerTally {
-    std::vector<ItemTally> items;
+    std::unordered_map<std::size_t, ItemTally> items; // by their index; most workers see only some
     IssueTally issues;
     std::int64_t skippedMountPoints = 0;
     std::int64_t skippedDataless = 0;
@@ -44,14 +46,6 @@ struct WorkerTally {
         case DirectoryDecision::dataless: ++skippedDataless; return false;
         }
         return false;
-    }
-
-    void append(WorkerTally other) {
-        for (std::size_t i = 0; i < items.size(); ++i)
-            items[i].add(other.items[i]);
-        issues.append(std::move(other.issues));
-        skippedMountPoints += other.skippedMountPoints;
-        skippedDataless += other.skippedDataless;
     }
 };
 
@@ -98,7 +92,7 @@ public:
         if (!rootWork_.empty()) {
             queue_.push(std::move(rootWork_));
             for (auto& tally : queue_.runWorkers([this] { return work(); }))
-                tally_.append(std::move(tally));
+                add(std::move(tally));
         }
         if (queue_.isCancelled()) return std::unexpected(FileScanError{});
         return report();
@@ -116,7 +110,7 @@ private:
                 addRootItem(entry);
         });
         SizeTotals sum;
-        for (const auto& item : tally_.items)
+        for (const auto& item : items_)
             sum.add(item.totals);
         progress_.add(sum.fileCount, sum.directoryCount, sum.allocatedBytes);
         return listed;
@@ -137,8 +131,8 @@ private:
         } else {
             addFile(tally, entry, root_);
         }
-        items_.push_back({.url = std::move(path), .isDirectory = entry.isDirectory()});
-        tally_.items.push_back(std::move(tally));
+        items_.push_back({std::move(path), entry.isDirectory(), tally.totals});
+        if (options_.measuresFreedSpace) items_.back().freedSpace = std::move(tally.freed);
     }
 
     /// Every name counts as a file; the bytes count with the first.
@@ -151,7 +145,7 @@ private:
     }
 
     WorkerTally work() {
-        WorkerTally tally{.items = std::vector<ItemTally>(items_.size()), .issues = IssueTally(options_.maxIssuesKept)};
+        WorkerTally tally{.issues = IssueTally(options_.maxIssuesKept)};
         DirectoryLister lister(request(options_));
         while (auto directory = queue_.next()) {
             queue_.push(list(*directory, lister, tally));
@@ -179,6 +173,17 @@ private:
         return subdirectories;
     }
 
+    /// Adds what a worker found to the root's own.
+    void add(WorkerTally worker) {
+        for (auto& [index, tally] : worker.items) {
+            items_[index].totals.add(tally.totals);
+            if (options_.measuresFreedSpace) items_[index].freedSpace->merge(tally.freed);
+        }
+        tally_.issues.append(std::move(worker.issues));
+        tally_.skippedMountPoints += worker.skippedMountPoints;
+        tally_.skippedDataless += worker.skippedDataless;
+    }
+
     ScanReport report() {
         ScanReport report{.root = root_,
                           .issues = std::move(tally_.issues.kept),
@@ -188,18 +193,21 @@ private:
                           .skippedRootEntries = skippedRootEntries_,
                           .workerCount = queue_.workerCount()};
         if (options_.measuresFreedSpace) report.freedSpace.emplace();
-        for (std::size_t i = 0; i < items_.size(); ++i) {
-            items_[i].totals = tally_.items[i].totals;
-            report.totals.add(items_[i].totals);
-            if (!options_.measuresFreedSpace) continue;
-            report.freedSpace->merge(tally_.items[i].freed);
-            items_[i].freedSpace = std::move(tally_.items[i].freed);
+        for (auto index : largestFirst()) {
+            auto& item = report.items.emplace_back(std::move(items_[index]));
+            report.totals.add(item.totals);
+            if (item.freedSpace) report.freedSpace->merge(*item.freedSpace);
         }
-        report.items = std::move(items_);
-        std::ranges::stable_sort(report.items, std::greater(),
-                                 [](const ScanItem& item) { return item.totals.allocatedBytes; });
         report.duration = progress_.elapsed();
         return report;
+    }
+
+    std::vector<std::size_t> largestFirst() const {
+        std::vector<std::size_t> order(items_.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::sort(order, {},
+                          [&](auto index) { return std::pair(-items_[index].totals.allocatedBytes, index); });
+        return order;
     }
 
     const std::string root_;
@@ -208,7 +216,7 @@ private:
     HardLinkSet hardLinks_;
     WalkProgress progress_;
 
-    // What the root's own listing gave; the workers' tallies are added to `tally_` at the end.
+    // What the root's own listing gave; what the workers found is added at the end.
     std::vector<ScanItem> items_;
     std::vector<DirectoryWork> rootWork_;
     WorkerTally tally_{.issues = IssueTally(options_.maxIssuesKept)};

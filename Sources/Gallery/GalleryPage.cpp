@@ -10,8 +10,8 @@ static std::vector<const GalleryPage*>& pages() {
     return pages;
 }
 
-GalleryPage::GalleryPage(std::string title, std::function<View()> make, Size pageSize) :
-    name(std::move(title)), content(std::move(make)), size(pageSize) {
+GalleryPage::GalleryPage(std::string title, std::function<View()> make) :
+    name(std::move(title)), content(std::move(make)) {
     pages().push_back(this);
 }
 

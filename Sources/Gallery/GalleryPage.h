@@ -10,9 +10,8 @@ namespace norvale {
 struct GalleryPage {
     std::string name;
     std::function<View()> content;
-    Size size{1180, 720};
 
-    GalleryPage(std::string title, std::function<View()> make, Size pageSize = {1180, 720});
+    GalleryPage(std::string title, std::function<View()> make);
     /// In the order of their names.
     static std::vector<const GalleryPage*> all();
 };

@@ -17,10 +17,6 @@ std::string appIdentifier(const std::optional<HelperIdentity::Signing>& signing)
     return mac::Bundle::main().identifier().value_or("unknown");
 }
 
-void openLoginItemsSettings() {
-    mac::Workspace::shared().openURL("x-apple.systempreferences:com.apple.LoginItems-Settings.extension");
-}
-
 } // namespace
 
 HelperController::HelperController() :
@@ -109,6 +105,10 @@ void HelperController::install() {
     if (status() != Status::waitingForApproval) return;
     lastResult_ = "Turn on Norvale in System Settings > General > Login Items & Extensions.";
     openLoginItemsSettings();
+}
+
+void HelperController::openLoginItemsSettings() {
+    mac::Workspace::shared().openURL("x-apple.systempreferences:com.apple.LoginItems-Settings.extension");
 }
 
 void HelperController::uninstall() {

@@ -43,6 +43,8 @@ public:
 
     void install();
     void uninstall();
+    /// Where the user allows the helper.
+    static void openLoginItemsSettings();
     void ping();
 
     HelperAccess helperAccess() override;

@@ -31,6 +31,11 @@ void HelperJob::answer(const HelperDataReply& reply) const {
     state_->activity->endReply();
 }
 
+std::mutex& HelperJob::reading() {
+    static std::mutex mutex;
+    return mutex;
+}
+
 void HelperJob::refuse(const std::string& fault) const {
     Log::helper.error(fmt::format("{}: request could not be decoded ({})", state_->name, fault));
     answer(HelperDataReply{.error = "invalid request"});

@@ -6,6 +6,7 @@
 
 #include <expected>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -23,7 +24,11 @@ public:
     /// Reads the request. Nothing when it can't be read: the message is then answered already.
     template <class Request>
     std::optional<Request> request(const mac::MessageValues& values) const {
-        auto request = decodePayload<Request>(values.empty() ? "" : values.front().value_or(""));
+        auto request = [&] {
+            std::lock_guard lock(reading());
+            bool isThere = !values.empty() && values.front();
+            return decodePayload<Request>(isThere ? std::string_view(*values.front()) : std::string_view());
+        }();
         if (request) return std::move(*request);
         refuse(request.error());
         return std::nullopt;
@@ -39,6 +44,8 @@ private:
     struct State;
     explicit HelperJob(std::shared_ptr<State> state) : state_(std::move(state)) {}
     void refuse(const std::string& fault) const;
+    /// Large requests take many times their size while they are read, so it is done for one at a time.
+    static std::mutex& reading();
 
     std::shared_ptr<State> state_;
 };

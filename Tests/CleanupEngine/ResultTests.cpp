@@ -9,7 +9,7 @@ namespace {
 
 const std::string home = "/Users/ann";
 
-OwnerTable table(std::vector<OwnerEntry> entries) { return {.entries = std::move(entries), .home = home}; }
+OwnerTable table(std::vector<OwnerEntry> entries) { return {std::move(entries), home}; }
 
 std::string ownerName(const OwnerTable& owners, const std::string& path) {
     const OwnerEntry* owner = owners.owner(path);
@@ -39,11 +39,11 @@ TEST(OwnerTable, findsTheOwnerByPathThenByName) {
     };
     for (const auto& [path, owner] : cases)
         EXPECT_EQ(ownerName(owners, path), owner) << path;
-    EXPECT_EQ(OwnerTable::empty(home).owner(home + "/.tool"), nullptr);
+    EXPECT_EQ(OwnerTable().owner(home + "/.tool"), nullptr);
 }
 
 TEST(OwnerTable, knowsApplesNamesInAnyCase) {
-    const OwnerTable owners{.home = home, .appleNames = {"com.apple.*"}};
+    const OwnerTable owners({}, home, {"com.apple.*"});
     EXPECT_TRUE(owners.isApple(home + "/Library/Caches/COM.Apple.helpd"));
     EXPECT_FALSE(owners.isApple(home + "/Library/Caches/com.example.apple"));
 }

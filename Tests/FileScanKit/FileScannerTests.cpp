@@ -1,6 +1,7 @@
 #include "AwkwardTree.h"
 
 #include <FileScanKit/FileScanner.h>
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -88,6 +89,17 @@ TEST(FileScanner, KnowsWhatRemovingFrees) {
     EXPECT_EQ(item(*report, tree / "clones")->freedSpace->bytes(), allocated("clones/clone1") + 4096);
     EXPECT_EQ(report->freedSpace->bytes(),
               report->totals.allocatedBytes - allocated("clones/clone1") - allocated("clones/partly") + 4096);
+}
+
+TEST(FileScanner, KeepsAccessDates) {
+    TempFolder folder;
+    folder.write("inside/file", "text");
+    timespec old[2] = {{1'000'000, 0}, {2'000'000, 0}}; // listed before it was changed: any listing would update it
+    for (auto path : {folder.path(), folder / "inside"})
+        ASSERT_EQ(::utimensat(AT_FDCWD, path.c_str(), old, 0), 0);
+    EXPECT_EQ(FileScanner().scan(folder.path())->totals.fileCount, 1);
+    for (auto path : {folder.path(), folder / "inside"})
+        EXPECT_EQ(mac::fileStatus(path)->accessed, mac::fileDate(1'000'000, 0)) << path;
 }
 
 TEST(FileScanner, ReportsProgress) {

@@ -4,10 +4,10 @@
 #include <Messages/SigningKey.h>
 #include <Services/Process.h>
 
+#include <atomic>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
-#include <future>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <sys/un.h>
@@ -36,9 +36,9 @@ struct TestFolder {
 };
 
 struct Handler : MessageHandler {
-    std::promise<void>& closed;
+    std::atomic<int>& closed;
     std::vector<MessageReply> kept;
-    explicit Handler(std::promise<void>& promise) : closed(promise) {}
+    explicit Handler(std::atomic<int>& count) : closed(count) {}
 
     bool receive(const std::string& selector, MessageValues values, MessageReply reply) override {
         if (selector == "ping")
@@ -51,16 +51,16 @@ struct Handler : MessageHandler {
             return false;
         return true;
     }
-    void connectionClosed() override { closed.set_value(); }
+    void connectionClosed() override { ++closed; }
 };
 
 class Messages : public testing::Test {
 protected:
     TestFolder folder;
     std::string path = folder.path / "service";
-    std::promise<void> closed;
+    std::atomic<int> closed = 0;
     std::unique_ptr<MessageListener> listener;
-    Sender caller;
+    std::atomic<uid_t> caller = 0;
 
     /// The service is there, and connections wait until `answer`.
     void SetUp() override {
@@ -72,7 +72,7 @@ protected:
         ASSERT_EQ(listen(socket.get(), 10), 0);
         listener =
             std::make_unique<MessageListener>(std::move(socket), requirement("org.example.app"), [&](Sender sender) {
-                caller = sender;
+                caller = sender.user;
                 return std::make_shared<Handler>(closed);
             });
     }
@@ -89,7 +89,7 @@ const std::string invalid = std::to_string(MessageError::invalid);
 TEST_F(Messages, ServesTheRightProgramOnly) {
     listener->resume();
     EXPECT_EQ(ask(PEER_APP), "pong");
-    EXPECT_EQ(caller.user, getuid());
+    EXPECT_EQ(caller, getuid());
 
     EXPECT_EQ(ask(PEER_STRANGER), invalid) << "another identifier";
 
@@ -129,8 +129,9 @@ TEST_F(Messages, TheAppRefusesAnotherService) {
 TEST_F(Messages, AnUnknownSelectorEndsTheConnectionOnly) {
     listener->resume();
     EXPECT_EQ(ask(PEER_APP, "nonsense"), std::to_string(MessageError::interrupted));
-    EXPECT_EQ(closed.get_future().wait_for(5s), std::future_status::ready);
-    closed = {};
+    for (int i = 0; i < 100 && closed == 0; ++i)
+        std::this_thread::sleep_for(50ms);
+    EXPECT_EQ(closed, 1);
     EXPECT_EQ(ask(PEER_APP), "pong");
 }
 

@@ -12,7 +12,9 @@ constexpr int notFound = 113;
 constexpr int noSuchProcess = 3;
 const Reply badTarget{usage, "", "Unrecognized target specifier.\n"};
 
-bool mayChange(const Request& request, const Domain& domain) { return request.user == 0 || request.user == domain.user; }
+bool mayChange(const Request& request, const Domain& domain) {
+    return request.user == 0 || request.user == domain.user;
+}
 
 Reply failure(std::string_view action, int status, std::string_view reason) {
     return {status, "", fmt::format("{} failed: {}: {}\n", action, status, reason)};
@@ -128,7 +130,7 @@ void Commands::registration(const Request& request, const Answer& answer) {
         });
     }
     if (verb == "register")
-        if (auto added = registrations_.add(bundle, file, request.user); !added)
+        if (auto added = registrations_.add(bundle, file, request.program, request.user); !added)
             return answer({added.error().status, "", added.error().reason});
     answerStatus();
 }

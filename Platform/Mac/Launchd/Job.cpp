@@ -1,5 +1,7 @@
 #include "Job.h"
 
+#include <Messages/CodeSignature.h>
+
 #include <fcntl.h>
 #include <fmt/format.h>
 #include <grp.h>
@@ -43,8 +45,8 @@ std::string endText(int status) {
 
 } // namespace
 
-Job::Job(JobFile jobFile, Domain jobDomain, JobOrigin jobOrigin)
-    : file(std::move(jobFile)), domain(jobDomain), origin(std::move(jobOrigin)) {
+Job::Job(JobFile jobFile, Domain jobDomain, JobOrigin jobOrigin) :
+    file(std::move(jobFile)), domain(jobDomain), origin(std::move(jobOrigin)) {
     std::string folder = fmt::format("{}/{}", servicesFolder, domain.target());
     for (size_t slash = folder.find('/', 1); slash != std::string::npos; slash = folder.find('/', slash + 1))
         mkdir(folder.substr(0, slash).c_str(), 0755);
@@ -106,8 +108,10 @@ void Job::becomeProgram() const {
 
     // First out of the way of one another, then to the places where the program expects them.
     std::vector<int> copies;
-    for (const Listener& listener : listeners) copies.push_back(fcntl(listener.descriptor, F_DUPFD_CLOEXEC, 100));
-    for (size_t i = 0; i < copies.size(); ++i) dup2(copies[i], firstListener + static_cast<int>(i));
+    for (const Listener& listener : listeners)
+        copies.push_back(fcntl(listener.descriptor, F_DUPFD_CLOEXEC, 100));
+    for (size_t i = 0; i < copies.size(); ++i)
+        dup2(copies[i], firstListener + static_cast<int>(i));
 
     if (initgroups(user->pw_name, user->pw_gid) != 0 || setgid(user->pw_gid) != 0 || setuid(user->pw_uid) != 0)
         _exit(badConfiguration);
@@ -124,7 +128,8 @@ void Job::becomeProgram() const {
     set("LOGNAME", user->pw_name);
     set("SHELL", user->pw_shell);
     set("XPC_SERVICE_NAME", file.label);
-    for (const auto& [name, value] : file.environment) set(name.c_str(), value);
+    for (const auto& [name, value] : file.environment)
+        set(name.c_str(), value);
     if (!listeners.empty()) {
         std::string names;
         for (const Listener& listener : listeners)
@@ -134,10 +139,21 @@ void Job::becomeProgram() const {
         set("LISTEN_PID", std::to_string(getpid()));
     }
 
+    // What was checked is what runs, whatever lies at the path by then.
+    int program = ::open(file.program.c_str(), O_RDONLY | O_CLOEXEC);
+    if (!origin.signer.empty()) {
+        auto signature = CodeSignature::verified(program);
+        if (!signature || signature->key != origin.signer) _exit(badConfiguration);
+    }
+
     std::vector<char*> arguments;
-    for (const std::string& argument : file.arguments) arguments.push_back(const_cast<char*>(argument.c_str()));
+    for (const std::string& argument : file.arguments)
+        arguments.push_back(const_cast<char*>(argument.c_str()));
     arguments.push_back(nullptr);
-    execv(file.program.c_str(), arguments.data());
+    if (!origin.signer.empty())
+        fexecve(program, arguments.data(), environ);
+    else
+        execv(file.program.c_str(), arguments.data());
     _exit(badConfiguration);
 }
 
@@ -152,7 +168,8 @@ std::string Job::description() const {
     if (isRegistered) line("parent bundle identifier = " + origin.bundleIdentifier);
     line("program = " + file.program);
     line("arguments = {");
-    for (const std::string& argument : file.arguments) line("\t" + argument);
+    for (const std::string& argument : file.arguments)
+        line("\t" + argument);
     line("}\n");
     line("domain = " + domain.target());
     line(fmt::format("runs = {}", runs));
@@ -160,7 +177,8 @@ std::string Job::description() const {
     line(lastStatus ? endText(*lastStatus) : "last exit code = (never exited)");
     if (!listeners.empty()) {
         line("\n\tendpoints = {");
-        for (const std::string& name : file.services) line(fmt::format("\t\"{}\" = {{\n\t\t\tactive = {}\n\t\t}}", name, isRunning() ? 1 : 0));
+        for (const std::string& name : file.services)
+            line(fmt::format("\t\"{}\" = {{\n\t\t\tactive = {}\n\t\t}}", name, isRunning() ? 1 : 0));
         line("}");
     }
     return text + "}\n";

@@ -37,6 +37,7 @@ struct JobOrigin {
     std::string file;
     std::string bundle;
     std::string bundleIdentifier;
+    std::string signer; ///< when set, the program runs only if this key has signed it
 };
 
 /// A loaded job, running or not.
@@ -58,8 +59,8 @@ public:
 
     pid_t pid = 0;
     int runs = 0;
-    std::optional<int> lastStatus; ///< as waitpid tells it
-    bool isWanted = false;         ///< to be started as soon as `earliestStart` allows
+    std::optional<int> lastStatus;                ///< as waitpid tells it
+    bool isWanted = false;                        ///< to be started as soon as `earliestStart` allows
     std::vector<std::function<void()>> whenEnded; ///< what waits for the end of the running process
     Clock::time_point earliestStart{}, killTime = Clock::time_point::max();
 

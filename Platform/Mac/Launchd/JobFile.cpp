@@ -46,6 +46,13 @@ std::optional<JobFile> JobFile::read(const std::string& path, const std::string&
     if (const PropertyList* services = list->find("MachServices"); services && services->dictionary())
         for (const auto& [name, value] : *services->dictionary())
             if (!name.empty() && !name.contains('/') && !name.starts_with('.')) job.services.push_back(name);
+    job.startsAtLoad = isTrue(list->find("RunAtLoad"));
+    job.keepAlive = launchd::keepAlive(*list);
+    job.throttle = seconds(*list, "ThrottleInterval", job.throttle);
+    job.exitTime = seconds(*list, "ExitTimeOut", job.exitTime);
+    // A bundle's files aren't signed. Whoever may change them must not choose what user 0 loads or where it writes.
+    if (!bundle.empty()) return job;
+
     if (const PropertyList* variables = list->find("EnvironmentVariables"); variables && variables->dictionary())
         for (const auto& [name, value] : *variables->dictionary())
             if (value.string()) job.environment[name] = *value.string();
@@ -53,10 +60,6 @@ std::optional<JobFile> JobFile::read(const std::string& path, const std::string&
     job.output = text(*list, "StandardOutPath");
     job.error = text(*list, "StandardErrorPath");
     job.userName = text(*list, "UserName");
-    job.startsAtLoad = isTrue(list->find("RunAtLoad"));
-    job.keepAlive = launchd::keepAlive(*list);
-    job.throttle = seconds(*list, "ThrottleInterval", job.throttle);
-    job.exitTime = seconds(*list, "ExitTimeOut", job.exitTime);
     return job;
 }
 

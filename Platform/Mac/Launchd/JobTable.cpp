@@ -89,7 +89,8 @@ void JobTable::collectEnded() {
         if (found == jobs_.end()) continue;
         found->second->ended(status);
         // These may remove the job.
-        for (const auto& next : std::exchange(found->second->whenEnded, {})) next();
+        for (const auto& next : std::exchange(found->second->whenEnded, {}))
+            next();
     }
 }
 
@@ -103,8 +104,10 @@ Clock::time_point JobTable::attend() {
             }
             next = std::min(next, job->killTime);
         } else if (job->isWanted) {
-            if (job->earliestStart <= now) job->start();
-            else next = std::min(next, job->earliestStart);
+            if (job->earliestStart <= now)
+                job->start();
+            else
+                next = std::min(next, job->earliestStart);
         }
     }
     return next;

@@ -3,9 +3,12 @@
 #include <Data/PropertyList.h>
 #include <Files/AtomicWrite.h>
 #include <Files/Attributes.h>
+#include <Files/Descriptor.h>
 #include <Files/Path.h>
+#include <Messages/CodeSignature.h>
 
 #include <algorithm>
+#include <fcntl.h>
 
 namespace mac::launchd {
 namespace {
@@ -21,11 +24,32 @@ std::optional<std::string> fileInBundle(const std::string& bundle, const std::st
     return std::nullopt;
 }
 
+/// Only the programs of a bundle are signed, so its other files may not decide how the system's user runs them.
+std::optional<JobFile> serviceIn(const std::string& bundle, const std::string& file) {
+    auto job = JobFile::read(file, bundle);
+    if (!job) return std::nullopt;
+    return JobFile{.label = job->label,
+                   .program = job->program,
+                   .arguments = {job->program},
+                   .services = job->services,
+                   .startsAtLoad = job->startsAtLoad,
+                   .keepAlive = job->keepAlive,
+                   .throttle = job->throttle,
+                   .exitTime = job->exitTime};
+}
+
 std::string bundleIdentifier(const std::string& bundle) {
     auto bytes = readFile(bundle + "/Contents/Info.plist");
     auto info = bytes ? PropertyList::parse(*bytes) : PropertyList();
     const PropertyList* identifier = info ? info->find("CFBundleIdentifier") : nullptr;
     return identifier && identifier->string() ? *identifier->string() : std::string();
+}
+
+/// The key that signed a program; empty for one that isn't signed or was changed since.
+std::string signerOf(const std::string& program) {
+    Descriptor file(open(program.c_str(), O_RDONLY | O_CLOEXEC));
+    auto signature = file.isOpen() ? CodeSignature::verified(file.get()) : std::nullopt;
+    return signature ? signature->key : std::string();
 }
 
 std::string text(const PropertyList& list, std::string_view key) {
@@ -41,12 +65,13 @@ Registrations::Registrations(JobTable& jobs) : jobs_(jobs) {
     if (!list || !list->dictionary()) return;
     for (const auto& [label, value] : *list->dictionary()) {
         auto target = Target::parse(text(value, "Domain"));
-        const PropertyList* allowed = value.find("Allowed");
+        const PropertyList *allowed = value.find("Allowed"), *key = value.find("Signer");
         if (!target || !allowed) continue;
         registrations_.push_back({.label = label,
                                   .file = text(value, "File"),
                                   .bundle = text(value, "Bundle"),
                                   .domain = target->domain,
+                                  .signer = key && key->data() ? key->data()->bytes : std::string(),
                                   .isAllowed = allowed->boolean().value_or(false)});
         load(registrations_.back());
     }
@@ -65,18 +90,23 @@ std::string Registrations::status(const std::string& bundle, const std::string& 
     return found->isAllowed ? "enabled" : "requiresApproval";
 }
 
-std::expected<void, Refusal> Registrations::add(const std::string& bundle, const std::string& fileName, uid_t user) {
+std::expected<void, Refusal> Registrations::add(const std::string& bundle, const std::string& fileName,
+                                                const std::string& program, uid_t user) {
     auto file = fileInBundle(bundle, fileName);
-    auto job = file ? JobFile::read(*file, bundle) : std::nullopt;
+    auto job = file ? serviceIn(bundle, *file) : std::nullopt;
     if (!job) return std::unexpected(Refusal{2, "No such file or directory"});
     if (find(bundle, fileName) != registrations_.end()) return {};
     if (std::ranges::find(registrations_, job->label, &Registration::label) != registrations_.end())
         return std::unexpected(Refusal{1, "Operation not permitted"});
+    std::string signer = signerOf(program);
+    if (signer.empty() || signerOf(job->program) != signer)
+        return std::unexpected(Refusal{3, "Codesigning failure loading plist: " + fileName});
     bool isDaemon = file->contains(daemons);
     registrations_.push_back({.label = job->label,
                               .file = *file,
                               .bundle = bundle,
                               .domain = isDaemon ? Domain{} : Domain{Domain::Kind::gui, user},
+                              .signer = signer,
                               .isAllowed = !isDaemon});
     save();
     load(registrations_.back());
@@ -104,12 +134,13 @@ void Registrations::allow(const std::string& label, bool isAllowed, std::functio
 
 void Registrations::load(const Registration& registration) {
     if (!registration.isAllowed) return;
-    auto job = JobFile::read(registration.file, registration.bundle);
+    auto job = serviceIn(registration.bundle, registration.file);
     if (!job) return; // the app was removed or changed
     (void)jobs_.load(std::move(*job), registration.domain,
                      {.file = registration.file,
                       .bundle = registration.bundle,
-                      .bundleIdentifier = bundleIdentifier(registration.bundle)});
+                      .bundleIdentifier = bundleIdentifier(registration.bundle),
+                      .signer = registration.signer});
 }
 
 void Registrations::unload(const Registration& registration, std::function<void()> done) {
@@ -125,6 +156,7 @@ void Registrations::save() const {
                                                       {"File", PropertyList(registration.file)},
                                                       {"Bundle", PropertyList(registration.bundle)},
                                                       {"Domain", PropertyList(registration.domain.target())},
+                                                      {"Signer", PropertyList(PropertyList::Data{registration.signer})},
                                                       {"Allowed", PropertyList(registration.isAllowed)},
                                                   }));
     }

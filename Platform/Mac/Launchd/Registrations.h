@@ -10,6 +10,7 @@ struct Registration {
     std::string file;
     std::string bundle;
     Domain domain;
+    std::string signer; ///< the key that signed the app and its service when they were registered
     bool isAllowed = false;
 };
 
@@ -22,8 +23,10 @@ public:
     /// "notRegistered", "enabled", "requiresApproval" or "notFound", for a job file in the app's bundle.
     std::string status(const std::string& bundle, const std::string& fileName) const;
 
-    /// An agent runs at once; a daemon, which would be the system's own user, waits until the user allows it.
-    std::expected<void, Refusal> add(const std::string& bundle, const std::string& fileName, uid_t user);
+    /// An agent runs at once; a daemon, which would be the system's own user, waits until the user allows it. The
+    /// program that asks and the service must be signed with the same key, and the service stays bound to it.
+    std::expected<void, Refusal> add(const std::string& bundle, const std::string& fileName, const std::string& program,
+                                     uid_t user);
     void remove(const std::string& bundle, const std::string& fileName, std::function<void(bool)> done);
     void allow(const std::string& label, bool isAllowed, std::function<void(bool)> done);
 

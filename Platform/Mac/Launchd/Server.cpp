@@ -70,7 +70,8 @@ void Server::run() {
             signalfd_siginfo signal{};
             while (read(signals_, &signal, sizeof(signal)) == sizeof(signal)) {
                 if (signal.ssi_signo != SIGTERM) continue;
-                for (const auto& [key, job] : jobs_.all()) job->askToEnd();
+                for (const auto& [key, job] : jobs_.all())
+                    job->askToEnd();
                 _exit(0);
             }
             jobs_.collectEnded();

@@ -32,7 +32,8 @@ Address addressOf(std::string_view path, bool isAbstract) {
     size_t start = isAbstract ? 1 : 0;
     path = path.substr(0, sizeof(address.value.sun_path) - 1 - start);
     path.copy(address.value.sun_path + start, path.size());
-    address.length = static_cast<socklen_t>(offsetof(sockaddr_un, sun_path) + start + path.size() + (isAbstract ? 0 : 1));
+    address.length =
+        static_cast<socklen_t>(offsetof(sockaddr_un, sun_path) + start + path.size() + (isAbstract ? 0 : 1));
     return address;
 }
 

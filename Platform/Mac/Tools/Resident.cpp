@@ -4,5 +4,6 @@
 #include <unistd.h>
 
 int main() {
-    while (true) pause();
+    while (true)
+        pause();
 }

@@ -14,7 +14,8 @@ int main() {
     int64_t added = 0, used = 0;
     mac::CloneIdentity clone;
     std::string path;
-    while (std::cin >> attributes.flags >> added >> used >> clone.cloneID >> clone.cloneCount && std::getline(std::cin >> std::ws, path)) {
+    while (std::cin >> attributes.flags >> added >> used >> clone.cloneID >> clone.cloneCount &&
+           std::getline(std::cin >> std::ws, path)) {
         attributes.added = date(added);
         attributes.lastUsed = date(used);
         clone.sharesAllBlocks = true;

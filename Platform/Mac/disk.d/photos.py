@@ -10,7 +10,7 @@ for number, (name, seed, colours) in enumerate(scenes):
     for suffix, change in list(variants.items())[:4 - number % 3]:
         path = disk.real(f"~/Pictures/Holiday/{name}{suffix}.jpg")
         disk.folder("~/Pictures/Holiday")
-        disk.run("convert", "-size", "800x600", "-seed", str(seed), f"plasma:{colours}", "-blur", "3x2", *change, "-quality", "88", path)
+        disk.run("convert", "-size", "640x480", "-seed", str(seed), f"plasma:{colours}", "-blur", "3x2", *change, "-quality", "88", path)
         photos.append((path, 300 - number))
 disk.wait()
 for path, age in photos:

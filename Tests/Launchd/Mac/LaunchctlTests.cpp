@@ -160,6 +160,12 @@ protected:
                {"MachServices", PropertyList::Dictionary{{"org.example.app.helper", true}}}});
     }
 
+    void sign(const std::string& key) {
+        auto signing = mac::runProgram("/usr/bin/codesign", {"--key", "/private/tmp/" + key, "--identifier",
+                                                             "org.example.app", app + "/Contents/MacOS/Example"});
+        ASSERT_TRUE(signing && signing->status == 0) << signing->error;
+    }
+
     void write(const std::string& path, PropertyList::Dictionary content) {
         ASSERT_TRUE(mac::replaceFile(app + path, PropertyList(std::move(content)).xml()));
     }
@@ -174,8 +180,28 @@ protected:
     static ProgramResult daemon() { return launchctl({"print", "system/org.example.app.helper"}); }
 };
 
+TEST_F(RegisteredDaemon, NeverRunsAProgramOfSomeoneElse) {
+    if (!isSystem) GTEST_SKIP() << "only user 0 may start it";
+    sign("developer");
+    ask("register");
+    settings("allow");
+    auto statusAfterStart = [] {
+        EXPECT_EQ(launchctl({"kickstart", "system/org.example.app.helper"}).status, 0);
+        EXPECT_TRUE(eventually([] { return daemon().output.contains("state = not running"); }));
+        std::string output = daemon().output;
+        return output.substr(output.find("last exit code = "), 19);
+    };
+    EXPECT_EQ(statusAfterStart(), "last exit code = 0\n");
+    sign("intruder");
+    EXPECT_EQ(statusAfterStart(), "last exit code = 78");
+    sign("developer");
+    ask("unregister");
+}
+
 TEST_F(RegisteredDaemon, IsLoadedOnlyWhileTheUserAllowsIt) {
     EXPECT_EQ(ask("status"), "notRegistered");
+    EXPECT_EQ(ask("register"), "") << "the app isn't signed";
+    sign("developer");
     EXPECT_EQ(ask("register"), "requiresApproval");
     EXPECT_EQ(daemon().status, 113);
 

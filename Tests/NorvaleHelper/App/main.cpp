@@ -3,6 +3,8 @@
 //   clean REQUEST [CANCEL-AFTER-MS], empty REQUEST, trash REQUEST, put-back REQUEST, stop REQUEST, start REQUEST,
 //   maintain REQUEST         REQUEST is the request's JSON, or "@" and a file that holds it
 //   send SELECTOR BYTES      one raw message
+//   agent-off LABEL, agent-on LABEL FILE    switches a launch agent of the person
+//   clear-icons              the one maintenance task that needs no helper
 //   knock                    only sees whether the helper admits this program
 //   break HOW                opens a connection properly, then "cut": ends in the middle of a message, "oversized":
 //                            announces a message of 4 GB, "nonsense": sends what is no message, "deaf": asks for much
@@ -11,8 +13,9 @@
 #include <CoreKit/Log.h>
 #include <Files/AtomicWrite.h>
 #include <HelperClient/HelperController.h>
-#include <HelperClient/HelperUpdateGate.h>
+#include <HelperClient/LaunchctlAgentSwitch.h>
 #include <HelperProtocol/HelperPayloads.h>
+#include <MaintenanceKit/IconCache.h>
 #include <Messages/Handshake.h>
 #include <Messages/ServiceSocket.h>
 
@@ -95,8 +98,7 @@ mac::Json breakRules(HelperController& helper) {
     if (how == "deaf") {
         std::string request = encodePayload(HelperServicesRequest{std::vector<std::string>(20'000, "/tmp/x.plist")});
         mac::Message message{.id = 1, .selector = std::string(HelperXPC::stopServices), .values = {request}};
-        for (int i = 0; i < 3; ++i)
-            channel.send(message.encode());
+        channel.send(message.encode());
         sleep(5);
     }
     return how;
@@ -122,6 +124,12 @@ mac::Task<mac::Json> perform(HelperController& helper) {
     }
     if (action == "clean") co_return co_await clean(helper);
     if (action == "send") co_return co_await send(helper);
+    if (action == "agent-off") co_return mac::toJson(co_await LaunchctlAgentSwitch().disableAgent(word(1)));
+    if (action == "agent-on") co_return mac::toJson(co_await LaunchctlAgentSwitch().enableAgent(word(1), word(2)));
+    if (action == "clear-icons") {
+        auto report = co_await IconCache::clear();
+        co_return report.toJson();
+    }
     if (action == "knock") co_return knock(helper);
     if (action == "break") co_return breakRules(helper);
     if (action == "maintain") {

@@ -48,7 +48,7 @@ std::string helperLog(const std::string& name) { return mac::readFile("/Library/
 
 pid_t helperProcess() {
     for (pid_t pid : mac::ProcessList::allPIDs())
-        if (mac::ProcessList::executablePath(pid).value_or("").contains("/NorvaleHelper")) return pid;
+        if (mac::ProcessList::executablePath(pid).value_or("").contains("/MacOS/NorvaleHelper")) return pid;
     return 0;
 }
 

@@ -1,5 +1,6 @@
 #include "HelperFixture.h"
 
+#include <Files/AtomicWrite.h>
 #include <Messages/CodeSignature.h>
 #include <Messages/SigningKey.h>
 
@@ -69,6 +70,26 @@ TEST_F(Helper, AdmitsOnlyTheAppAsItWasSigned) {
         EXPECT_EQ(ask({"knock"}, copy), copied.answer) << copied.what;
         fs::remove_all(copy);
     }
+}
+
+/// The files beside the helper's program aren't signed, and administrators may exchange the whole app.
+TEST_F(Helper, IsNotSteeredThroughTheFilesOfItsBundle) {
+    const std::string contents = application + "/Contents/", elsewhere = "/private/var/root/elsewhere";
+    const std::string jobFile = contents + "Library/LaunchDaemons/" + helperLabel + ".plist";
+    const std::string job = mac::readFile(jobFile).value();
+    write(contents + "Resources/en.lproj/InfoPlist.strings", "CFBundleDisplayName = \"../../.." + elsewhere + "\";");
+    auto end = job.rfind("</dict>");
+    write(jobFile,
+          job.substr(0, end) + "<key>StandardOutPath</key><string>" + elsewhere + "</string>" + job.substr(end));
+
+    run("/usr/libexec/mac/login-items", {"refuse", helperLabel});
+    run("/usr/libexec/mac/login-items", {"allow", helperLabel});
+    fs::remove("/Library/Logs/Norvale/helper.log");
+    expectAnswers();
+    EXPECT_TRUE(helperLog().contains("Helper: ping"));
+    EXPECT_FALSE(fs::exists(elsewhere));
+    fs::remove_all(contents + "Resources/en.lproj");
+    write(jobFile, job);
 }
 
 } // namespace

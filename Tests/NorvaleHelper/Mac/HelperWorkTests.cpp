@@ -1,5 +1,6 @@
 #include "HelperFixture.h"
 
+#include <HelperDaemon/SystemServices.h>
 #include <MaintenanceKit/MaintenanceReport.h>
 
 #include <unistd.h>
@@ -115,6 +116,67 @@ TEST_F(Helper, StartsAndStopsTheSystemsJobsOfApps) {
     fs::remove(job);
 }
 
+std::string jobFile(const std::string& label) {
+    return "<plist><dict><key>Label</key><string>" + label + "</string></dict></plist>";
+}
+
+/// The helper decides by itself which jobs it stops and starts.
+TEST(SystemServices, TouchesOnlyJobsOfTheSystemsFolderAndOfApps) {
+    const std::string folder = "/Library/LaunchDaemons/", inApp = "/Contents/Library/LaunchDaemons/a.plist";
+    write(folder + "good.plist", jobFile("org.example.good"));
+    write(folder + "apple.plist", jobFile("COM.apple.example"));
+    write(folder + "none.plist", "<plist><dict/></plist>");
+    write(folder + "text.txt", jobFile("org.example.good"));
+    fs::create_symlink(folder + "good.plist", folder + "link.plist");
+    fs::create_directory_symlink("/Library/LaunchDaemons", "/Library/Linked");
+    write("/Library/LaunchAgents/agent.plist", jobFile("org.example.agent"));
+    for (const std::string app : {"/Applications/Example.app", "/Users/demo/Applications/Example.app"}) {
+        write(app + inApp, jobFile("org.example.inside"));
+        write(app + "/Contents/Info.plist",
+              "<plist><dict><key>CFBundleIdentifier</key><string>org.example</string></dict></plist>");
+    }
+    struct Case {
+        std::string file;
+        std::expected<SystemServices::Target, SystemServices::Refusal> target;
+    };
+    auto refused = [](const char* reason) { return std::unexpected(SystemServices::Refusal{reason}); };
+    const Case cases[] = {
+        {folder + "good.plist",
+         SystemServices::Target{"org.example.good", LaunchdOwnership::plistFile(folder + "good.plist")}},
+        {"/Applications/Example.app" + inApp,
+         SystemServices::Target{"org.example.inside", LaunchdOwnership::parentBundle("org.example")}},
+        {folder + "apple.plist", refused("protected label")},
+        {folder + "none.plist", refused("no label")},
+        {folder + "text.txt", refused("not a launchd file")},
+        {folder + "link.plist", refused("not a launchd file")},
+        {"/Library/Linked/good.plist", refused("folder is a link")},
+        {"/Library/LaunchAgents/agent.plist", refused("not in a launchd folder")},
+        {"/Users/demo/Applications/Example.app" + inApp, refused("not inside an app in /Applications")},
+    };
+    for (const Case& job : cases)
+        EXPECT_EQ(SystemServices::target(job.file), job.target) << job.file;
+    for (const std::string path : {"/Library/Linked", "/Applications/Example.app", "/Users/demo/Applications"})
+        fs::remove_all(path);
+    for (const char* name : {"good.plist", "apple.plist", "none.plist", "text.txt", "link.plist"})
+        fs::remove(folder + name);
+}
+
+TEST(LaunchctlAgentSwitch, SwitchesThePersonsAgents) {
+    const std::string file = "/Users/demo/Library/LaunchAgents/org.example.agent.plist", label = "org.example.agent";
+    fs::create_directories("/Users/demo/Library/LaunchAgents");
+    write(file,
+          jobFile(label).insert(13, "<key>Program</key><string>/bin/sleep</string><key>ProgramArguments</key>"
+                                    "<array><string>sleep</string><string>1000</string></array>"),
+          person);
+    EXPECT_EQ(ask({"agent-on", label, file}), "done");
+    EXPECT_EQ(ask({"agent-off", label}), "done");
+    EXPECT_TRUE(run("/bin/launchctl", {"print", "gui/501/" + label}).contains("Could not find service"));
+    EXPECT_EQ(ask({"agent-on", label, "/Users/demo/missing.plist"}), "nextLogin");
+    EXPECT_EQ(ask({"agent-on", "com.apple.Dock", file}), "failed");
+    EXPECT_EQ(ask({"agent-off", "com.apple.Dock"}), "failed");
+    fs::remove(file);
+}
+
 TEST_F(Helper, RunsTheMaintenanceTasks) {
     write("/private/var/db/TimeMachine/Snapshots/com.apple.TimeMachine.2026-01-31-101500.local");
     struct Case {
@@ -133,6 +195,11 @@ TEST_F(Helper, RunsTheMaintenanceTasks) {
     for (const Case& expected : cases)
         EXPECT_EQ(ask<MaintenanceReport>("maintain", expected.request).summary(), expected.summary);
     EXPECT_TRUE(fs::is_empty("/private/var/db/TimeMachine/Snapshots"));
+
+    const fs::path icons = "/Library/Caches/com.apple.iconservices.store";
+    fs::create_directories(icons / "1234");
+    EXPECT_EQ(MaintenanceReport::fromJson(ask({"clear-icons"}))->summary(), "Clear icon cache: ok");
+    EXPECT_TRUE(fs::is_empty(icons));
 }
 
 } // namespace

@@ -1,0 +1,65 @@
+#include "Alert.h"
+
+#include <Views/Views.h>
+
+#include "Modal.h"
+
+namespace mac {
+namespace {
+
+/// As wide as the alert.
+struct AlertButtonStyle {
+    bool isMain;
+
+    View body(const ButtonConfiguration& button, Context& context) const {
+        View face = RoundedRectangle(7).fill(isMain ? context[env::tint] : Color::primary.opacity(0.1));
+        return button.label.font(Font::system(13, Weight::medium))
+            .foreground(isMain ? Color::white : Color::primary)
+            .frame({.height = 28, .maxWidth = infinity})
+            .background(face)
+            .brightness(button.isPressed ? -0.08 : 0);
+    }
+};
+
+} // namespace
+
+View AlertView::body(Context&) const {
+    std::vector<View> buttons;
+    for (int i = 0; i < int(alert.buttons.size()); ++i) {
+        auto press = [answer = answer, i] { answer(i); };
+        View button = Button(alert.buttons[std::size_t(i)], press).buttonStyle(AlertButtonStyle{i == 0});
+        if (i == 0) button = button.keyboardShortcut(Key::returnKey, press);
+        if (i + 1 == int(alert.buttons.size())) button = button.keyboardShortcut(Key::escape, press);
+        buttons.push_back(button);
+    }
+    return VStack{
+        {.spacing = 16},
+        Symbol("exclamationmark.triangle.fill")
+            .font(Font::system(46))
+            .foreground(Color{RGBA{0.98f, 0.75f, 0.14f, 1}})
+            .accessibilityHidden(),
+        VStack{
+            {.spacing = 8},
+            Text(alert.title).font(Font::system(13, Weight::bold)),
+            when(!alert.message.empty(), [&] { return Text(alert.message).font(Font::system(11)); }),
+        }
+            .multilineAlignment(HorizontalAlignment::center),
+        VStack({.spacing = 8}, std::move(buttons)),
+    }
+        .padding({.horizontal = 20, .top = 20, .bottom = 18})
+        .frame({.width = 268})
+        .windowDraggable();
+}
+
+int runAlert(const Alert& alert) {
+    Modal modal;
+    int answer = int(alert.buttons.size()) - 1;
+    auto end = [&](int button) {
+        answer = button;
+        modal.end();
+    };
+    modal.run(AlertView{alert, end}, {.titleBar = TitleBar::none, .isResizable = false});
+    return answer;
+}
+
+} // namespace mac

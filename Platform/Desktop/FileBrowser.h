@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include <Data/Dates.h>
+#include <Tasks/Observed.h>
+#include <Views/View.h>
+
+namespace mac {
+
+/// A folder that a person looks through: in the panels for opening and saving, and in the Finder's stand-in.
+class FileBrowser {
+public:
+    struct Item {
+        std::string path, name;
+        bool isFolder = false;
+        Date modified;
+        std::int64_t size = 0;
+    };
+
+    explicit FileBrowser(const std::string& folder);
+
+    void go(const std::string& folder);
+    /// Shows the item in its folder.
+    void reveal(const std::string& path);
+    /// Answers whether the folder could be made.
+    bool createFolder(const std::string& name);
+
+    Observed<std::string> folder;
+    Observed<std::vector<Item>> items;
+    Observed<std::set<std::string>> selection;
+    /// Why the folder shows nothing.
+    Observed<std::string> problem;
+
+    const Item* item(const std::string& path) const;
+};
+
+struct FileBrowserView {
+    FileBrowser& browser;
+    /// Items that can't be chosen are dimmed.
+    std::function<bool(const FileBrowser::Item&)> canChoose;
+    /// A double click on something that isn't a folder.
+    std::function<void(const std::string& path)> open;
+
+    View body(Context& context) const;
+};
+
+} // namespace mac

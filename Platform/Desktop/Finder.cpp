@@ -1,0 +1,70 @@
+#include "Finder.h"
+
+#include <map>
+#include <set>
+
+#include <Data/FileURL.h>
+#include <Data/Utf8.h>
+#include <Files/Attributes.h>
+#include <Files/PackageTypes.h>
+#include <Files/Path.h>
+#include <Views/Views.h>
+
+#include "FileBrowser.h"
+#include "SystemSettings.h"
+
+namespace mac {
+
+void Finder::show(View content, WindowOptions options) {
+    std::erase_if(windows_, [](auto& window) { return !window->isVisible(); });
+    options.isPanel = true;
+    windows_.push_back(std::make_unique<Window>(std::move(content), std::move(options)));
+    windows_.back()->show();
+}
+
+static View browserView(std::shared_ptr<FileBrowser> browser) {
+    struct Kept {
+        std::shared_ptr<FileBrowser> browser;
+        View body(Context& context) const {
+            auto shown = context.state(std::optional<std::string>());
+            auto open = [=](const std::string& path) { shown = path; };
+            return View(FileBrowserView{*browser, {}, open}).filePreview(shown);
+        }
+    };
+    return Kept{std::move(browser)};
+}
+
+bool Finder::reveal(const std::vector<std::string>& paths) {
+    std::map<std::string, std::set<std::string>> folders;
+    for (auto& path : paths)
+        if (fileStatus(path)) folders[parent(path)].insert(path);
+    for (auto& [folder, items] : folders) {
+        auto browser = std::make_shared<FileBrowser>(folder);
+        browser->selection = items;
+        show(browserView(browser), {.title = "Finder – " + repairText(lastComponent(folder)), .size = Size{760, 440}});
+    }
+    return !folders.empty();
+}
+
+bool Finder::openFile(const std::string& path) {
+    if (!fileStatus(path)) return false;
+    std::string title = repairText(lastComponent(path));
+    if (folderExists(path) && !isPackage(path))
+        show(browserView(std::make_shared<FileBrowser>(path)), {.title = "Finder – " + title, .size = Size{760, 440}});
+    else
+        show(FilePreview(path), {.title = title, .size = Size{640, 460}});
+    return true;
+}
+
+bool Finder::openURL(const std::string& url) {
+    if (auto path = pathFromURL(url)) return openFile(*path);
+    if (url.starts_with("x-apple.systempreferences:")) {
+        show(SystemSettingsView{url}, {.title = "System Settings", .size = Size{520, 300}});
+        return true;
+    }
+    show(ContentUnavailable("This address opens in your browser", "globe", url),
+         {.title = "Browser", .size = Size{460, 260}});
+    return true;
+}
+
+} // namespace mac

@@ -1,0 +1,294 @@
+#include "WindowFrame.h"
+
+#include <algorithm>
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QMouseEvent>
+#include <QPainterPath>
+#include <QScreen>
+#include <QWindow>
+
+#include <Services/Settings.h>
+#include <Services/Workspace.h>
+#include <Tasks/MainQueue.h>
+#include <Views/SheetQueue.h>
+#include <Views/ViewTree.h>
+#include <Views/Views.h>
+#include <Views/WindowLayers.h>
+
+#include "Application.h"
+#include "TitleBarView.h"
+
+namespace mac {
+
+static constexpr double cornerRadius = 10;
+
+std::vector<Window::Frame*>& Window::Frame::all() {
+    static std::vector<Frame*> frames;
+    return frames;
+}
+
+Window::Frame* Window::Frame::active() {
+    auto visible = std::ranges::find_if(all().rbegin(), all().rend(), &Frame::isVisible);
+    return visible == all().rend() ? nullptr : *visible;
+}
+
+Window::Frame::Frame(View root, WindowOptions options) :
+    options_(std::move(options)), root_(std::move(root)), host_(std::make_unique<HostWidget>(View(), this)) {
+    setWindowFlags(Qt::Window | Qt::FramelessWindowHint);
+    setWindowTitle(QString::fromStdString(options_.title));
+    setFocusProxy(host_.get());
+    host_->installEventFilter(this);
+    host_->otherKeys = [](const KeyEvent& event) {
+        auto& menu = Application::mainMenu();
+        return menu && runMenuShortcut(menu(), event);
+    };
+    host_->tree().window.move = [this] {
+        if (isFullScreen() || !windowHandle() || !windowHandle()->startSystemMove()) return;
+        // The window manager keeps the release for itself.
+        MainQueue::post([tree = host_->tree().weak_from_this()] {
+            if (auto alive = tree.lock()) alive->pointerReleased({.location = {-1, -1}});
+        });
+    };
+    placeChanged_.setSingleShot(true);
+    placeChanged_.setInterval(400);
+    QObject::connect(&placeChanged_, &QTimer::timeout, this, [this] { savePlace(); });
+    all().push_back(this);
+    followAppearance();
+    dress();
+    if (options_.minimumSize) setMinimumSize(int(options_.minimumSize->width), int(options_.minimumSize->height));
+    if (options_.size)
+        resize(int(options_.size->width), int(options_.size->height));
+    else
+        resize(host_->sizeHint());
+    if (!options_.isResizable) setFixedSize(size());
+}
+
+Window::Frame::~Frame() {
+    std::erase(all(), this);
+    castShadows();
+}
+
+namespace {
+
+/// The line around the window, and the shadows of those above it.
+struct Surface {
+    const Observed<std::vector<Rect>>& covered;
+
+    View body(Context&) const {
+        constexpr Color edge{RGBA{0, 0, 0, 0.2f}, RGBA{1, 1, 1, 0.18f}};
+        View shadows = Drawing([areas = covered.get()](Canvas& canvas, Size) {
+            LayerEffects shadow{.shadow = Color::black.opacity(0.4), .shadowRadius = 24, .shadowOffset = {0, 12}};
+            for (const Rect& area : areas)
+                canvas.layer(shadow, [&] { canvas.fill(ShapePath::roundedRect(area, cornerRadius), Color::black); });
+        });
+        return RoundedRectangle(cornerRadius)
+            .strokeBorder(edge)
+            .background(covered->empty() ? View() : shadows)
+            .hitTesting(false)
+            .accessibilityHidden();
+    }
+};
+
+} // namespace
+
+void Window::Frame::dress() {
+    bool isTransparent = options_.titleBar == TitleBar::transparent, isBare = options_.titleBar == TitleBar::none;
+    TitleBarView bar{.title = options_.title,
+                     .hasMenus = options_.hasMainMenu,
+                     .hasBackground = !isTransparent,
+                     .isResizable = options_.isResizable,
+                     .canMinimize = !options_.isPanel,
+                     .close = [this] { close(); },
+                     .minimize = [this] { showMinimized(); },
+                     .zoom = [this] { zoom(); }};
+    View content = isBare          ? root_
+                   : isTransparent ? root_.environment(env::titleBarHeight, TitleBarView::height)
+                                   : root_.padding({.top = TitleBarView::height});
+    View top = isBare ? View() : View(bar);
+    host_->tree().layers().chrome = ZStack{Alignment::top, Surface{covered_}, top}.frame(
+        {.maxWidth = infinity, .maxHeight = infinity, .alignment = Alignment::top});
+    host_->setRoot(content);
+}
+
+void Window::Frame::setRoot(View root) {
+    root_ = std::move(root);
+    dress();
+}
+
+void Window::Frame::setTitle(const std::string& title) {
+    options_.title = title;
+    setWindowTitle(QString::fromStdString(title));
+    dress();
+}
+
+void Window::Frame::followAppearance() {
+    host_->changeEnvironment([](const Environment& outer) {
+        return outer.with(env::colorScheme, Application::colorScheme())
+            .with(env::reduceMotion, Application::reducesMotion())
+            .with(env::openURL, std::function([](const std::string& url) { Workspace::shared().openURL(url); }));
+    });
+}
+
+bool Window::Frame::hasSheet() const { return host_->tree().layers().sheets->isUp(); }
+
+void Window::Frame::bringToFront() {
+    placeFirst();
+    setWindowState(windowState() & ~Qt::WindowMinimized);
+    show();
+    raise();
+    activateWindow();
+    if (!host_->isAncestorOf(focusWidget())) host_->setFocus();
+}
+
+void Window::Frame::zoom() { isMaximized() ? showNormal() : showMaximized(); }
+void Window::Frame::toggleFullScreen() { isFullScreen() ? showNormal() : showFullScreen(); }
+
+// Closing
+
+void Window::Frame::refuse() {
+    QApplication::beep();
+    bringToFront();
+}
+
+void Window::Frame::closeEvent(QCloseEvent* event) {
+    event->ignore();
+    if (hasSheet()) return refuse();
+    if (options_.shouldClose && !options_.shouldClose()) return;
+    savePlace();
+    event->accept();
+    hide();
+    if (auto closed = options_.closed) closed();
+    bool isLast =
+        std::ranges::none_of(all(), [](Frame* frame) { return frame->isVisible() && !frame->options_.isPanel; });
+    if (isLast && !options_.isPanel) Application::lastWindowClosed();
+}
+
+// Place
+
+static std::string placeKey(const WindowOptions& options) { return "NSWindow Frame " + options.autosaveName; }
+
+void Window::Frame::placeFirst() {
+    if (std::exchange(wasPlaced_, true) || restorePlace()) return;
+    QRect room = screen()->availableGeometry();
+    resize(size().boundedTo(room.size()));
+    move(room.center() - rect().center());
+}
+
+void Window::Frame::placeOver(const Frame& other) {
+    constexpr double fromTop = 0.35;
+    wasPlaced_ = true;
+    QRect behind = other.geometry(), room = screen()->availableGeometry();
+    QPoint corner(behind.center().x() - width() / 2, behind.y() + int((behind.height() - height()) * fromTop));
+    move(std::clamp(corner.x(), room.left(), std::max(room.left(), room.right() - width())),
+         std::clamp(corner.y(), room.top(), std::max(room.top(), room.bottom() - height())));
+}
+
+bool Window::Frame::restorePlace() {
+    if (options_.autosaveName.empty()) return false;
+    auto saved = Settings::standard().text(placeKey(options_));
+    int x = 0, y = 0, width = 0, height = 0;
+    if (!saved || std::sscanf(saved->c_str(), "%d %d %d %d", &x, &y, &width, &height) != 4) return false;
+    QRect room = screen()->availableGeometry();
+    QSize size = QSize(width, height).expandedTo(minimumSize()).boundedTo(room.size());
+    // A screen may be gone since then.
+    QPoint corner(std::clamp(x, room.left(), std::max(room.left(), room.right() + 1 - size.width())),
+                  std::clamp(y, room.top(), std::max(room.top(), room.bottom() + 1 - size.height())));
+    setGeometry(QRect(corner, size));
+    return true;
+}
+
+void Window::Frame::savePlace() {
+    if (options_.autosaveName.empty() || !isVisible() || isMaximized() || isFullScreen() || isMinimized()) return;
+    QRect now = geometry(), room = screen()->availableGeometry();
+    auto numbers = {now.x(), now.y(), now.width(), now.height(), room.x(), room.y(), room.width(), room.height()};
+    std::string text;
+    for (int number : numbers)
+        text += std::to_string(number) + " ";
+    Settings::standard().setText(placeKey(options_), text);
+}
+
+void Window::Frame::castShadows() {
+    auto& frames = all();
+    for (std::size_t i = 0; i < frames.size(); ++i) {
+        std::vector<Rect> above;
+        for (std::size_t j = i + 1; j < frames.size(); ++j) {
+            QRect area = frames[j]->geometry().translated(-frames[i]->pos());
+            bool casts = frames[j]->isVisible() && !frames[j]->isMinimized() && !frames[j]->isMaximized();
+            if (casts && area.intersects(frames[i]->rect()))
+                above.push_back({double(area.x()), double(area.y()), double(area.width()), double(area.height())});
+        }
+        frames[i]->covered_ = std::move(above);
+    }
+}
+
+void Window::Frame::showEvent(QShowEvent*) { castShadows(); }
+void Window::Frame::hideEvent(QHideEvent*) { castShadows(); }
+
+void Window::Frame::moveEvent(QMoveEvent*) {
+    castShadows();
+    if (wasPlaced_) placeChanged_.start();
+}
+
+void Window::Frame::resizeEvent(QResizeEvent*) {
+    host_->setGeometry(rect());
+    castShadows();
+    if (wasPlaced_) placeChanged_.start();
+    if (isMaximized() || isFullScreen()) return clearMask();
+    QPainterPath outline;
+    outline.addRoundedRect(rect(), cornerRadius, cornerRadius);
+    setMask(QRegion(outline.toFillPolygon().toPolygon()));
+}
+
+void Window::Frame::changeEvent(QEvent* event) {
+    if (event->type() == QEvent::ActivationChange) {
+        if (isActiveWindow()) {
+            std::erase(all(), this);
+            all().push_back(this);
+            castShadows();
+        }
+        host_->setEnvironment(env::isWindowActive, isActiveWindow());
+    }
+    QWidget::changeEvent(event);
+}
+
+// Resizing by the edges, which the content covers
+
+Qt::Edges Window::Frame::edgesAt(const QPointF& at) const {
+    constexpr double reach = 5;
+    Qt::Edges edges;
+    if (!options_.isResizable || isMaximized() || isFullScreen()) return edges;
+    edges.setFlag(Qt::LeftEdge, at.x() < reach);
+    edges.setFlag(Qt::RightEdge, at.x() >= width() - reach);
+    edges.setFlag(Qt::TopEdge, at.y() < reach);
+    edges.setFlag(Qt::BottomEdge, at.y() >= height() - reach);
+    return edges;
+}
+
+static Qt::CursorShape cursorFor(Qt::Edges edges) {
+    bool isSide = edges & (Qt::LeftEdge | Qt::RightEdge), isEnd = edges & (Qt::TopEdge | Qt::BottomEdge);
+    if (!isSide) return Qt::SizeVerCursor;
+    if (!isEnd) return Qt::SizeHorCursor;
+    bool falls = edges == (Qt::LeftEdge | Qt::TopEdge) || edges == (Qt::RightEdge | Qt::BottomEdge);
+    return falls ? Qt::SizeFDiagCursor : Qt::SizeBDiagCursor;
+}
+
+bool Window::Frame::resizeByEdge(QEvent* event) {
+    auto* mouse = static_cast<QMouseEvent*>(event);
+    Qt::Edges edges = edgesAt(mouse->position());
+    if (!edges || (event->type() == QEvent::MouseMove && mouse->buttons())) return false;
+    if (event->type() == QEvent::MouseMove) {
+        host_->tree().pointerLeft();
+        host_->setCursor(cursorFor(edges));
+        return true;
+    }
+    return mouse->button() == Qt::LeftButton && windowHandle() && windowHandle()->startSystemResize(edges);
+}
+
+bool Window::Frame::eventFilter(QObject*, QEvent* event) {
+    bool isPointer = event->type() == QEvent::MouseMove || event->type() == QEvent::MouseButtonPress;
+    return isPointer && resizeByEdge(event);
+}
+
+} // namespace mac

@@ -1,0 +1,65 @@
+#pragma once
+
+// The window as the window system knows it. Only source files here include it.
+#include <vector>
+
+#include <QTimer>
+#include <QWidget>
+
+#include <Views/HostWidget.h>
+
+#include "Window.h"
+
+namespace mac {
+
+/// Draws its own title bar, so it also moves, resizes and rounds itself.
+class Window::Frame : public QWidget {
+public:
+    Frame(View root, WindowOptions options);
+    ~Frame() override;
+
+    HostWidget& host() { return *host_; }
+    void setRoot(View root);
+    void setTitle(const std::string& title);
+    void bringToFront();
+    void zoom();
+    void toggleFullScreen();
+    bool hasSheet() const;
+    /// Light or dark, reduced motion.
+    void followAppearance();
+    void placeOver(const Frame& other);
+
+    /// Those that exist, the one in use last.
+    static std::vector<Frame*>& all();
+    static Frame* active();
+
+protected:
+    void closeEvent(QCloseEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void moveEvent(QMoveEvent* event) override;
+    void changeEvent(QEvent* event) override;
+    void showEvent(QShowEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+    bool eventFilter(QObject* object, QEvent* event) override;
+
+private:
+    void dress();
+    /// Without a compositor nobody else draws the shadows of windows over windows.
+    static void castShadows();
+    void placeFirst();
+    bool restorePlace();
+    void savePlace();
+    Qt::Edges edgesAt(const QPointF& at) const;
+    bool resizeByEdge(QEvent* event);
+    void refuse();
+
+    WindowOptions options_;
+    View root_;
+    /// The windows over this one, in its coordinates.
+    Observed<std::vector<Rect>> covered_;
+    std::unique_ptr<HostWidget> host_;
+    QTimer placeChanged_;
+    bool wasPlaced_ = false;
+};
+
+} // namespace mac

@@ -1,0 +1,19 @@
+// iconservicesd: empties the store of app icons each time someone posts the notification that asks for it. launchd
+// starts it for the first one and hands over the socket on which they come.
+
+#include <filesystem>
+#include <sys/socket.h>
+#include <unistd.h>
+
+int main() {
+    constexpr int notifications = 3;
+    while (true) {
+        int notification = accept(notifications, nullptr, nullptr);
+        if (notification < 0) return 1;
+        close(notification);
+        std::error_code error;
+        for (const auto& icons :
+             std::filesystem::directory_iterator("/Library/Caches/com.apple.iconservices.store", error))
+            std::filesystem::remove_all(icons, error);
+    }
+}

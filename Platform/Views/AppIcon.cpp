@@ -1,0 +1,66 @@
+#include "AppIcon.h"
+
+#include <fstream>
+#include <map>
+#include <span>
+
+#include <Data/PropertyList.h>
+#include <Files/Path.h>
+
+namespace mac {
+
+namespace {
+
+std::string contentOf(const std::string& path) {
+    constexpr size_t limit = 32'000'000;
+    std::ifstream file(path, std::ios::binary);
+    std::string content(limit, '\0');
+    file.read(content.data(), std::streamsize(limit));
+    content.resize(size_t(std::max<std::streamsize>(0, file.gcount())));
+    return content;
+}
+
+Picture readAppIcon(const std::string& appPath) {
+    auto info = PropertyList::parse(contentOf(joined(appPath, "Contents/Info.plist")));
+    const PropertyList* name = info ? info->find("CFBundleIconFile") : nullptr;
+    if (!name || !name->string() || name->string()->empty()) return {};
+    // The name comes from the app: it stays inside the bundle.
+    std::string fileName = lastComponent(*name->string());
+    if (extension(fileName).empty()) fileName += ".icns";
+    std::string file = contentOf(joined(joined(appPath, "Contents/Resources"), fileName));
+    std::string_view picture = file.starts_with("icns") ? pictureInIconFile(file) : std::string_view(file);
+    constexpr int longestSide = 256;
+    return Picture::fromData(std::as_bytes(std::span(picture)), longestSide);
+}
+
+size_t bigEndian(std::string_view bytes) {
+    size_t value = 0;
+    for (char byte : bytes.substr(0, 4))
+        value = value << 8 | static_cast<unsigned char>(byte);
+    return value;
+}
+
+} // namespace
+
+std::string_view pictureInIconFile(std::string_view file) {
+    constexpr size_t headSize = 8; // kind and length
+    std::string_view largest;
+    for (std::string_view rest = file.substr(std::min(headSize, file.size())); rest.size() > headSize;) {
+        size_t length = bigEndian(rest.substr(4));
+        if (length <= headSize || length > rest.size()) break;
+        std::string_view picture = rest.substr(headSize, length - headSize);
+        if (picture.starts_with("\x89PNG") && picture.size() > largest.size()) largest = picture;
+        rest.remove_prefix(length);
+    }
+    return largest;
+}
+
+Picture appIcon(const std::string& appPath) {
+    constexpr size_t limit = 500;
+    static std::map<std::string, Picture> known;
+    if (auto found = known.find(appPath); found != known.end()) return found->second;
+    if (known.size() >= limit) known.clear();
+    return known[appPath] = readAppIcon(appPath);
+}
+
+} // namespace mac

@@ -1,0 +1,142 @@
+#include "MenuLayer.h"
+
+#include "MenuPanel.h"
+#include "ViewTree.h"
+
+namespace mac {
+
+static void appendArranged(const std::vector<MenuItem>& items, std::vector<MenuItem>& all) {
+    for (auto& item : items) {
+        bool isAfterSeparator = all.empty() || all.back().kind == MenuItem::Kind::separator;
+        if (item.kind == MenuItem::Kind::group)
+            appendArranged(item.items, all);
+        else if (item.kind == MenuItem::Kind::item || !isAfterSeparator)
+            all.push_back(item);
+    }
+}
+
+std::vector<MenuItem> arranged(const std::vector<MenuItem>& items) {
+    std::vector<MenuItem> all;
+    appendArranged(items, all);
+    if (!all.empty() && all.back().kind == MenuItem::Kind::separator) all.pop_back();
+    return all;
+}
+
+static bool canHighlight(const MenuItem& item) { return item.kind == MenuItem::Kind::item && item.isEnabled; }
+
+Rect MenuLayer::Level::row(int item) const {
+    double y = frame.y + MenuPanel::padding;
+    for (int i = 0; i < item; ++i)
+        y += MenuPanel::heightOf(items[std::size_t(i)]);
+    return {frame.x, y, frame.width, MenuPanel::heightOf(items[std::size_t(item)])};
+}
+
+void MenuLayer::open(ViewTree& tree, std::vector<MenuItem> items, Opening opening) {
+    items = arranged(items);
+    if (items.empty()) return;
+    if (isOpen()) close();
+    tree_ = tree.weak_from_this();
+    opening_ = std::move(opening);
+    levels_.push_back({.items = std::move(items), .around = opening_.around});
+    keyboard_ = std::make_shared<FocusTarget>();
+    keyboard_->key = [weak = weak_from_this()](const KeyEvent& event) {
+        auto self = weak.lock();
+        return self && self->key(event);
+    };
+    before_ = tree.focusedTarget();
+    tree.focus(keyboard_);
+    redraw();
+}
+
+void MenuLayer::close() {
+    if (!isOpen()) return;
+    levels_.clear();
+    if (auto tree = tree_.lock()) tree->focus(before_.lock());
+    redraw();
+    if (auto closed = std::exchange(opening_.closed, {})) closed();
+}
+
+void MenuLayer::highlight(std::size_t level, int item) {
+    if (level >= levels_.size()) return;
+    levels_.resize(level + 1);
+    levels_[level].highlighted = item;
+    openSubmenu();
+    redraw();
+}
+
+bool MenuLayer::openSubmenu() {
+    auto& level = levels_.back();
+    if (level.highlighted < 0) return false;
+    auto chosen = level.items[std::size_t(level.highlighted)];
+    if (chosen.items.empty() || !chosen.isEnabled) return false;
+    levels_.push_back({.items = arranged(chosen.items), .around = level.row(level.highlighted)});
+    return true;
+}
+
+void MenuLayer::choose(const MenuItem& item) {
+    if (!item.isEnabled || !item.items.empty()) return;
+    auto action = item.action;
+    close();
+    if (action) action();
+}
+
+void MenuLayer::step(int by) {
+    auto& level = levels_.back();
+    int count = int(level.items.size());
+    int next = level.highlighted < 0 && by < 0 ? count : level.highlighted;
+    for (int i = 0; i < count; ++i) {
+        next = (next + by + count) % count;
+        if (!canHighlight(level.items[std::size_t(next)])) continue;
+        level.highlighted = next;
+        return redraw();
+    }
+}
+
+bool MenuLayer::enterSubmenu() {
+    if (!openSubmenu()) return false;
+    step(1);
+    return true;
+}
+
+bool MenuLayer::jumpTo(const std::string& typed) {
+    auto& level = levels_.back();
+    for (int i = 0; !typed.empty() && i < int(level.items.size()); ++i) {
+        auto& item = level.items[std::size_t(i)];
+        if (!canHighlight(item) || std::tolower(item.title[0]) != std::tolower(typed[0])) continue;
+        level.highlighted = i;
+        redraw();
+        return true;
+    }
+    return false;
+}
+
+bool MenuLayer::key(const KeyEvent& event) {
+    if (!isOpen()) return false;
+    auto& level = levels_.back();
+    switch (event.chord.key) {
+    case Key::escape: close(); break;
+    case Key::up: step(-1); break;
+    case Key::down: step(1); break;
+    case Key::returnKey:
+    case Key::space:
+        if (level.highlighted < 0) break;
+        if (!enterSubmenu()) choose(MenuItem(level.items[std::size_t(level.highlighted)]));
+        break;
+    case Key::right:
+        if (!enterSubmenu() && opening_.neighbour) opening_.neighbour(1);
+        break;
+    case Key::left:
+        if (levels_.size() > 1) {
+            levels_.pop_back();
+            redraw();
+        } else if (opening_.neighbour) {
+            opening_.neighbour(-1);
+        }
+        break;
+    default: jumpTo(event.text);
+    }
+    // Nothing behind an open menu hears the keyboard.
+    return true;
+}
+
+} // namespace mac

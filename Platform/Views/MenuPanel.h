@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Menu.h"
+#include "MenuLayer.h"
+
+namespace mac {
+
+/// One open menu as it looks.
+struct MenuPanel {
+    std::shared_ptr<MenuLayer> layer;
+    std::size_t level = 0;
+
+    static constexpr double padding = 5;
+    static double heightOf(const MenuItem& item) { return item.kind == MenuItem::Kind::separator ? 11 : 22; }
+
+    View body(Context& context) const;
+};
+
+/// "⇧⌘S"
+std::string shortcutText(const KeyChord& chord);
+
+} // namespace mac

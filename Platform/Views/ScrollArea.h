@@ -1,0 +1,19 @@
+#pragma once
+
+#include "View.h"
+
+namespace mac {
+
+struct ScrollOptions {
+    Axis axis = Axis::vertical;
+    bool showsBar = true;
+};
+
+/// A part of a content that may be larger. It takes the room that it is offered; limit it with
+/// `.frame({.maxHeight = …})`.
+struct ScrollArea : View {
+    ScrollArea(ScrollOptions options, View content);
+    explicit ScrollArea(View content) : ScrollArea(ScrollOptions{}, std::move(content)) {}
+};
+
+} // namespace mac

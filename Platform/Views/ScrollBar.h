@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "Context.h"
+#include "Element.h"
+
+namespace mac {
+
+/// How far a content is scrolled. Remembered by the area that shows a part of it.
+struct Scrolling {
+    Point offset;
+    /// The whole content and the part of it that there is room for.
+    Size content, visible;
+
+    Point furthest() const;
+    /// Answers whether it moved.
+    bool moveTo(Point to);
+    bool moveBy(Point delta) { return moveTo(offset + delta); }
+};
+
+/// The thin bar over the edge of a scrolled content, to be placed over all of the visible part. There is none while
+/// everything fits. `moved` is called when the user drags it.
+std::unique_ptr<Element> scrollBar(Context& context, std::shared_ptr<Scrolling> scrolling, Axis axis,
+                                   std::function<void()> moved);
+
+} // namespace mac

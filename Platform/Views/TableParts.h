@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "TableColumns.h"
+#include "View.h"
+
+namespace mac {
+
+/// The widths of a table's columns, which its header and all of its rows share while it is on screen.
+class TableWidths {
+public:
+    void setColumns(std::vector<TableColumn> columns);
+    /// The widths for the room that a row has, gaps not counted.
+    const std::vector<double>& fitting(double room);
+    /// Makes a column that much wider than it was when the drag began, at the expense of those behind it.
+    void beginResizing() { start_ = fitted_; }
+    void resize(std::size_t column, double by);
+
+    static constexpr double gap = 12;
+
+private:
+    std::vector<TableColumn> columns_;
+    std::vector<double> chosen_, fitted_, start_;
+    double room_ = -1;
+};
+
+/// One view in each column.
+View tableCells(std::shared_ptr<TableWidths> widths, std::vector<TableColumn> columns, std::vector<View> cells);
+
+/// The titles: a click sorts, the space between two of them changes their widths.
+View tableHeader(std::shared_ptr<TableWidths> widths, std::vector<TableColumn> columns, SortOrder order,
+                 std::function<void(SortOrder)> sort);
+
+} // namespace mac

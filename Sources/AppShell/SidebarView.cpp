@@ -1,0 +1,96 @@
+#include "SidebarView.h"
+
+#include <CommonUI/GlassTile.h>
+#include <CommonUI/WindowDraggable.h>
+#include <Views/KeyboardArea.h>
+#include <Views/TextWidth.h>
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+namespace norvale {
+
+namespace {
+
+constexpr double gap = 10, leastRowHeight = 44;
+
+double paddingIn(double rowHeight) { return std::max(10.0, 0.16 * rowHeight); }
+double iconSizeIn(double rowHeight) { return std::clamp(0.6 * rowHeight, 28.0, 60.0); }
+
+struct SidebarButton {
+    AppSection section;
+    bool isSelected;
+    double rowHeight, fontSize;
+    std::function<void()> action;
+
+    View body(Context&) const {
+        auto& facts = factsOf(section);
+        Weight weight = isSelected ? Weight::heavy : Weight::bold;
+        View title = Text(titleOf(section))
+                         .font(Font::system(fontSize, weight, FontDesign::rounded))
+                         .foreground(Theme::textPrimary.opacity(isSelected ? 1 : 0.8))
+                         .lineLimit(2)
+                         .multilineAlignment(HorizontalAlignment::leading);
+        View label = HStack{
+            {.spacing = paddingIn(rowHeight)},
+            ModuleIconTile{std::string(facts.symbol), iconSizeIn(rowHeight), facts.palette, isSelected},
+            title,
+            Spacer(0),
+        };
+        return View(Button(label.padding({.horizontal = paddingIn(rowHeight)}), action))
+            .buttonStyle(GlassTileButtonStyle{isSelected, std::min(20.0, 0.28 * rowHeight)})
+            .frame({.height = rowHeight})
+            .accessibilityLabel(titleOf(section))
+            .accessibilitySelected(isSelected);
+    }
+};
+
+} // namespace
+
+double SidebarView::titleFontSize(const std::vector<std::string>& titles, double rowHeight, double width) {
+    double usual = std::clamp(0.28 * rowHeight, 14.0, 24.0), widest = 0;
+    // Heavy, as the selected title is.
+    Font font = Font::system(usual, Weight::heavy, FontDesign::rounded);
+    for (auto& title : titles)
+        for (auto word : std::views::split(title, ' '))
+            widest = std::max(widest, std::ceil(textWidth(std::string(word.begin(), word.end()), font)));
+    double room = width - 3 * paddingIn(rowHeight) - iconSizeIn(rowHeight) - 4;
+    if (room <= 0 || widest <= room) return usual;
+    return std::max(10.0, std::floor(usual * room / widest));
+}
+
+View SidebarView::body(Context&) const {
+    auto tiles = [*this](const std::function<void()>& takeKeyboard) {
+        return GeometryReader([*this, takeKeyboard](Size size) {
+            double count = double(std::max<std::size_t>(sections.size(), 1));
+            double rowHeight = std::max(leastRowHeight, (size.height - gap * (count - 1)) / count);
+            std::vector<std::string> titles(sections.size());
+            std::ranges::transform(sections, titles.begin(), titleOf);
+            double fontSize = titleFontSize(titles, rowHeight, size.width);
+            std::vector<View> buttons;
+            for (AppSection section : sections) {
+                auto action = [choose = choose, takeKeyboard, section] {
+                    choose(section);
+                    takeKeyboard();
+                };
+                buttons.push_back(SidebarButton{section, section == selected, rowHeight, fontSize, action});
+            }
+            return VStack({.spacing = gap}, std::move(buttons));
+        });
+    };
+    auto moveSelection = [*this](const KeyEvent& event) {
+        bool isUp = event.chord == Key::up, isDown = event.chord == Key::down;
+        auto current = std::ranges::find(sections, selected);
+        if ((!isUp && !isDown) || current == sections.end()) return false;
+        if (isUp && current != sections.begin()) choose(*std::prev(current));
+        if (isDown && std::next(current) != sections.end()) choose(*std::next(current));
+        return true;
+    };
+    return View(KeyboardArea(tiles))
+        .onKey(moveSelection)
+        .padding({.horizontal = 12, .top = 4, .bottom = 12})
+        .modifier(WindowDraggable{});
+}
+
+} // namespace norvale

@@ -1,0 +1,27 @@
+#include "CleanBatches.h"
+
+#include <algorithm>
+
+namespace norvale {
+namespace {
+
+std::vector<DeletionRequest>& batchFor(const CleanupRule& rule, CleanBatches& batches) {
+    using enum CleanupRule::ItemMode;
+    if (rule.isSystemRule()) return batches.system;
+    if (rule.items == brokenPlists) return batches.brokenPlists;
+    if (rule.items == claudeArchivedSessions) return batches.sessions;
+    return batches.home;
+}
+
+} // namespace
+
+CleanBatches CleanBatches::of(const CleanupScanResult& result, const std::set<std::string>& selectedPaths) {
+    CleanBatches batches;
+    for (const CleanupCategory& category : result.categories)
+        for (const CleanupGroup& group : category.groups)
+            std::ranges::move(group.deletionRequests(selectedPaths, result.ownerTable),
+                              std::back_inserter(batchFor(group.rule, batches)));
+    return batches;
+}
+
+} // namespace norvale

@@ -1,0 +1,134 @@
+#include "CleanRun.h"
+
+#include <CleanupEngine/BrokenPlists.h>
+#include <CleanupEngine/ClaudeSessions.h>
+#include <CleanupEngine/Log.h>
+#include <CommonUI/DeletionServices.h>
+#include <Files/ErrorCodes.h>
+#include <Files/Path.h>
+#include <SafeDelete/PathRules.h>
+#include <SafeDelete/UserTempRoots.h>
+#include <Text/Lists.h>
+#include <Text/Localized.h>
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+#include <unistd.h>
+
+namespace norvale {
+namespace {
+
+std::string name(const DeletionRequest& request) { return mac::lastComponent(request.url); }
+
+DeletionReport untouched(const std::vector<DeletionRequest>& requests, const DeletionResult& why) {
+    return DeletionReport::same(requests, why, false);
+}
+
+/// The helper answers for items in the Trash as it sees them; the user asked for them under their own paths.
+void giveOwnRequestsBack(DeletionReport& reply, const std::vector<DeletionRequest>& sent) {
+    std::map<std::string, const DeletionRequest*> requestOfName;
+    for (const DeletionRequest& request : sent)
+        requestOfName.try_emplace(name(request), &request);
+    for (DeletionOutcome& outcome : reply.outcomes)
+        if (const auto own = requestOfName.find(name(outcome.request)); own != requestOfName.end())
+            outcome.request = *own->second;
+}
+
+} // namespace
+
+CleanRun::CleanRun(std::string home, SystemCleaner* systemCleaner, std::function<void(double)> progress) :
+    home_(std::move(home)), systemCleaner_(systemCleaner), progress_(std::move(progress)) {}
+
+mac::Task<DeletionReport> CleanRun::run(CleanBatches batches) {
+    runningApps_ = DeletionServices::runningApps();
+    // The helper can't say how far it is, so all of its work is one step.
+    stepCount_ = batches.home.size() + batches.brokenPlists.size() + batches.sessions.size() + !batches.system.empty();
+
+    auto report = co_await cleanHome(std::move(batches.home), std::move(batches.brokenPlists));
+    if (!batches.sessions.empty()) report = report.merging(co_await cleanSessions(std::move(batches.sessions)));
+    if (!batches.system.empty()) report = report.merging(co_await cleanSystem(std::move(batches.system)));
+    co_return report;
+}
+
+DeletionReport CleanRun::remove(DeletionScope scope, const Requests& requests) {
+    const auto deleter = DeletionServices::makeDeleter(std::move(scope));
+    const auto report = [this](std::size_t done, std::size_t) {
+        progress_.report(static_cast<double>(stepsDone_ + done) / static_cast<double>(stepCount_));
+    };
+    auto removed = deleter.deleteItems(requests, {.runningApps = runningApps_, .progress = report});
+    stepsDone_ += requests.size();
+    return removed;
+}
+
+mac::Task<DeletionReport> CleanRun::cleanHome(Requests requests, Requests preferences) {
+    BrokenPlists::Recheck files;
+    auto report = co_await mac::onWorker([&] {
+        files = BrokenPlists::recheck(preferences);
+        std::ranges::copy(files.broken, std::back_inserter(requests));
+        return remove(DeletionScope::Home{home_}, requests);
+    });
+    report = co_await emptyTrashAsAdministrator(std::move(report));
+    if (files.others.empty()) co_return report;
+
+    for (const DeletionRequest& request : files.others)
+        Log::cleanup.info(fmt::format("Cleaner: {} skipped, the preference file is no longer broken", name(request)));
+    stepsDone_ += files.others.size();
+    co_return report.merging(untouched(files.others, SkipReason::changedSinceScan));
+}
+
+/// Items that others put into the user's Trash can be removed only by the helper.
+mac::Task<DeletionReport> CleanRun::emptyTrashAsAdministrator(DeletionReport report) {
+    if (!systemCleaner_ || mac::isCancelled()) co_return report;
+    Requests refused;
+    for (const DeletionOutcome& outcome : report.outcomes)
+        if (needsAdministrator(outcome)) refused.push_back(outcome.request);
+    if (refused.empty() || systemCleaner_->helperAccess() != HelperAccess::enabled) co_return report;
+
+    std::vector<std::string> names;
+    std::ranges::transform(refused, std::back_inserter(names), name);
+    Log::cleanup.info(fmt::format("Cleaner: {} Trash items need administrator rights, sent to the helper: {}",
+                                  refused.size(), mac::joined(names, ", ")));
+    auto reply = co_await systemCleaner_->emptyTrashItems(refused);
+    giveOwnRequestsBack(reply, refused);
+    std::erase_if(report.outcomes, [this](const DeletionOutcome& outcome) { return needsAdministrator(outcome); });
+    co_return report.merging(reply);
+}
+
+bool CleanRun::needsAdministrator(const DeletionOutcome& outcome) const {
+    const auto& [request, result, trashedTo] = outcome;
+    const bool isRefused = result.kind == DeletionResult::failed &&
+                           (result.code == mac::ErrorCode::notPermitted || result.code == mac::ErrorCode::accessDenied);
+    return isRefused && request.mode == DeletionMode::remove && !request.contentsOnly &&
+           mac::parent(standardizedPath(request.url)) == standardizedPath(mac::joined(home_, ".Trash"));
+}
+
+mac::Task<DeletionReport> CleanRun::cleanSessions(Requests requests) {
+    if (mac::isCancelled()) co_return untouched(requests, SkipReason::cancelled);
+    Requests archived, reopened;
+    auto report = co_await mac::onWorker([&] {
+        std::set<std::string> names;
+        std::ranges::transform(requests, std::inserter(names, names.end()), name);
+        const auto stillArchived = ClaudeSessions::archivedFolders(home_, names, mac::now());
+        for (const DeletionRequest& request : requests)
+            (stillArchived.contains(name(request)) ? archived : reopened).push_back(request);
+        return remove(DeletionScope::UserTemp{UserTempRoots::roots(::getuid())}, archived);
+    });
+    for (const DeletionRequest& request : reopened)
+        Log::cleanup.info(
+            fmt::format("Cleaner: {} skipped, its Claude Code session is no longer archived", name(request)));
+    stepsDone_ += reopened.size();
+    co_return report.merging(untouched(reopened, SkipReason::running("Claude Code")));
+}
+
+mac::Task<DeletionReport> CleanRun::cleanSystem(Requests requests) {
+    if (mac::isCancelled()) co_return untouched(requests, SkipReason::cancelled);
+    if (!systemCleaner_)
+        co_return untouched(requests, DeletionResult::failure(0, mac::localized("helper not available")));
+    auto report = co_await systemCleaner_->cleanSystemItems(requests, runningApps_);
+    progress_.report(1);
+    co_return report;
+}
+
+} // namespace norvale

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <Tasks/MainQueue.h>
+
+#include <atomic>
+#include <functional>
+#include <memory>
+
+namespace norvale {
+
+/// Brings a worker's progress to the main thread. Only the latest value travels, however often the worker reports, and
+/// nothing arrives once the relay is gone. Made and destroyed on the main thread.
+class ProgressRelay {
+public:
+    explicit ProgressRelay(std::function<void(double)> receive) : state_(std::make_shared<State>()) {
+        state_->receive = std::move(receive);
+    }
+    ~ProgressRelay() { state_->receive = {}; }
+    ProgressRelay(const ProgressRelay&) = delete;
+    ProgressRelay& operator=(const ProgressRelay&) = delete;
+
+    /// From any thread.
+    void report(double progress) const {
+        state_->latest = progress;
+        if (state_->isUnderWay.exchange(true)) return;
+        mac::MainQueue::post([state = state_] {
+            state->isUnderWay = false;
+            if (state->receive) state->receive(state->latest);
+        });
+    }
+
+private:
+    struct State {
+        std::function<void(double)> receive;
+        std::atomic<double> latest = 0;
+        std::atomic<bool> isUnderWay = false;
+    };
+    std::shared_ptr<State> state_;
+};
+
+} // namespace norvale

@@ -1,0 +1,24 @@
+#include "ModuleSheet.h"
+
+#include "AppBackdrop.h"
+
+namespace norvale {
+
+View ModuleSheet::body(View screen, Context& context) const {
+    auto styled = [content = content, palette = context[modulePalette]] {
+        return content().modifier(ModuleSheetStyle{palette});
+    };
+    return screen.sheet(isPresented, styled, onDismiss);
+}
+
+View ModuleSheetStyle::body(View content, Context&) const {
+    return content.buttonStyle(PillButtonStyle{})
+        .background(AppBackdrop{palette})
+        .modifier(ModulePaletteStyle{palette});
+}
+
+View vividDefaultButton(const std::string& title, std::function<void()> action, PillSize size) {
+    return Button(title, action).buttonStyle(VividButtonStyle{size}).keyboardShortcut(Key::returnKey, action);
+}
+
+} // namespace norvale

@@ -1,0 +1,71 @@
+#include "ScanPlaces.h"
+
+#include <Files/Path.h>
+#include <Services/OpenPanel.h>
+#include <Services/VolumeChanges.h>
+#include <Text/Localized.h>
+
+#include <algorithm>
+
+namespace norvale {
+
+ScanPlaces::ScanPlaces(AccessStore& access, std::string panelMessage, LogChannel log) :
+    access_(access), panelMessage_(std::move(panelMessage)), log_(log) {}
+
+void ScanPlaces::start() {
+    if (!locations_->empty()) return;
+    refresh();
+    selectedID_ = locations_->front().id();
+    volumeObserver_ = mac::observeVolumes([this] { refresh(); });
+}
+
+const ScanLocation* ScanPlaces::selected() const {
+    if (!*selectedID_) return nullptr;
+    auto found = std::ranges::find(*locations_, **selectedID_, &ScanLocation::id);
+    return found == locations_->end() ? nullptr : &*found;
+}
+
+bool ScanPlaces::needsHomeAccess() const {
+    return selected() && selected()->kind == ScanLocation::Kind::home &&
+           access_.homeAccess() == HomeAccessState::missing;
+}
+
+void ScanPlaces::select(const ScanLocation& place) {
+    if (place.kind == ScanLocation::Kind::volume && !access_.hasVolumeAccess(place.url) &&
+        !access_.grantVolumeAccess(place.url))
+        return;
+    selectedID_ = place.id();
+    onChange(Change::selected);
+}
+
+void ScanPlaces::chooseFolder() {
+    auto chosen = mac::OpenPanel::shared().choose({
+        .message = panelMessage_,
+        .prompt = mac::localized("Search"),
+        .choosesFiles = false,
+        .choosesFolders = true,
+    });
+    if (chosen.empty()) return;
+    chosenFolder_ = mac::realPath(chosen.front()).value_or(chosen.front());
+    chosenFolderAccess_ = mac::FolderAccess(*chosenFolder_);
+    locations_ = buildLocations();
+    selectedID_ = locations_->back().id();
+    onChange(Change::folderChosen);
+}
+
+void ScanPlaces::refresh() {
+    locations_ = buildLocations();
+    if (!*selectedID_ || selected()) return;
+    log_.info("Selected location is gone; back to Home");
+    selectedID_ = locations_->front().id();
+    onChange(Change::lost);
+}
+
+std::vector<ScanLocation> ScanPlaces::buildLocations() const {
+    auto places = ScanLocations::all(access_.homeDirectory, false);
+    if (chosenFolder_)
+        places.push_back({ScanLocation::Kind::folder, *chosenFolder_, mac::lastComponent(*chosenFolder_)});
+    return places;
+}
+
+} // namespace norvale

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <SafeDelete/TrashTally.h>
+
+#include "TrashHistoryModel.h"
+#include "Views.h"
+
+namespace norvale {
+
+/// What the sheet of a removal shows while it runs.
+struct TrashProgressView {
+    /// The section's line about what happens now.
+    std::string text;
+    std::optional<TrashRemovalProgress> progress;
+    std::function<void()> stop;
+    View body(Context& context) const;
+};
+
+/// What it shows when the removal has ended.
+struct TrashResultView {
+    std::optional<TrashRemoval> removal;
+    TrashNoun noun;
+    /// This removal's entry as it now stands in the history, nothing once it has left it: the button Put Back is gone
+    /// with it.
+    std::optional<TrashRecord> record;
+    TrashHistoryModel& trash;
+    std::function<void()> done;
+    View body(Context& context) const;
+};
+
+} // namespace norvale

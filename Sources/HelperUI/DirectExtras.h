@@ -1,0 +1,25 @@
+#pragma once
+
+#include <AppShell/EditionExtras.h>
+#include <HelperClient/HelperController.h>
+
+namespace norvale {
+
+/// The extras of the direct edition. Made once, before the shell starts.
+class DirectExtras : public EditionExtras {
+public:
+    void start() override;
+    void refresh() override { helper_.refresh(); }
+
+    View debugView() override;
+    View maintenanceView() override { return View(); }
+
+    SystemCleaner& systemCleaner() override { return helper_; }
+    UninstallHelperProvider& uninstallHelper() override { return helper_; }
+    std::shared_ptr<LaunchAgentSwitching> launchAgentSwitch() override;
+
+private:
+    HelperController helper_;
+};
+
+} // namespace norvale

@@ -1,0 +1,51 @@
+#include "StandardUpdater.h"
+
+#include "UpdateKeys.h"
+
+#include <CoreKit/AppEnvironment.h>
+#include <Desktop/Alert.h>
+#include <Text/Localized.h>
+
+namespace norvale {
+
+StandardUpdater::StandardUpdater(const mac::Bundle& bundle, UpdaterDelegate& delegate) :
+    appName_(AppEnvironment::appNameOf(bundle)),
+    feedURL_(bundle.infoText(UpdateKeys::feed).value_or("")),
+    version_(bundle.infoText("CFBundleVersion").value_or("")),
+    displayVersion_(bundle.infoText("CFBundleShortVersionString").value_or("")),
+    delegate_(delegate) {}
+
+void StandardUpdater::start() { regularChecks_ = mac::start(checkRegularly()); }
+
+void StandardUpdater::checkForUpdates() {
+    if (check_.isFinished()) check_ = mac::start(check(true));
+}
+
+mac::Task<> StandardUpdater::checkRegularly() {
+    while (!mac::isCancelled()) {
+        co_await check(false);
+        co_await mac::sleepFor(std::chrono::duration_cast<std::chrono::nanoseconds>(checkInterval()));
+    }
+}
+
+mac::Task<> StandardUpdater::check(bool isAskedFor) {
+    auto found = co_await mac::onWorker([feed = feedURL_, version = version_] { return findUpdate(feed, version); });
+    if (!found) {
+        delegate_.didAbort(found.error());
+        if (isAskedFor)
+            mac::runAlert({.title = mac::localized("Updates could not be checked."),
+                           .message = mac::localized("Try again later.")});
+    } else if (*found) {
+        delegate_.didFindUpdate(**found);
+        mac::runAlert({.title = mac::localized("%@ %@ is available.", appName_, (*found)->displayVersion),
+                       .message = mac::localized("You have %@. The new version is on the %@ website.", displayVersion_,
+                                                 appName_)});
+    } else {
+        delegate_.didNotFindUpdate();
+        if (isAskedFor)
+            mac::runAlert({.title = mac::localized("%@ is up to date.", appName_),
+                           .message = mac::localized("%@ is the newest version.", displayVersion_)});
+    }
+}
+
+} // namespace norvale

@@ -1,0 +1,29 @@
+#include "UpdateFeed.h"
+
+#include <Data/FileURL.h>
+#include <Data/Json.h>
+#include <Files/AtomicWrite.h>
+#include <Files/ErrorCodes.h>
+#include <Text/Compare.h>
+
+namespace norvale {
+
+std::expected<std::optional<UpdateItem>, UpdateError> findUpdate(const std::string& feedURL,
+                                                                 const std::string& version) {
+    auto path = mac::pathFromURL(feedURL);
+    if (!path) return std::unexpected(UpdateError{"UpdateFeed", 1, "the feed is no local file"});
+    auto bytes = mac::readFile(*path);
+    if (!bytes) return std::unexpected(UpdateError{"POSIX", bytes.error(), mac::errorText(bytes.error())});
+
+    auto read = [](const mac::Json& json) {
+        mac::JsonFields fields(json);
+        UpdateItem item{fields.required<std::string>("displayVersion"), fields.required<std::string>("version")};
+        return fields.result(std::move(item));
+    };
+    auto item = mac::decode(*bytes).and_then(read);
+    if (!item) return std::unexpected(UpdateError{"UpdateFeed", 2, item.error()});
+    if (mac::compareLikeFinder(item->version, version) <= 0) return std::nullopt;
+    return *item;
+}
+
+} // namespace norvale

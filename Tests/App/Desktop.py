@@ -1,0 +1,108 @@
+"""A Mac with a desktop that nobody sees, and the app on it. The app is read through the accessibility interface, as a
+screen reader would, and gets real keys.
+
+    with Desktop() as mac:
+        mac.launch()
+        mac.press("Continue")
+        mac.key("ctrl+2")
+        mac.wait("Uninstaller", role="heading")
+
+The disk is small and stays the same from one launch to the next.
+"""
+import os, shutil, subprocess, sys, tempfile, time
+
+QUIET = dict(stdin=subprocess.DEVNULL, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+PATIENCE = 20
+
+
+class Desktop:
+    def __enter__(self):
+        if subprocess.run([os.environ["MAC"], "--check"], **QUIET).returncode:
+            sys.exit(77)
+        self.folder = tempfile.mkdtemp(dir="/var/tmp", prefix="norvale-desktop.")
+        self.helpers = []
+        self.app = None
+        self._start_desktop()
+        global pyatspi
+        import pyatspi  # reads the environment when it is imported
+        return self
+
+    def _start_desktop(self):
+        read, write = os.pipe()
+        self._help("Xvfb", "-displayfd", str(write), "-screen", "0", "1440x900x24", "-nolisten", "tcp", pass_fds=[write])
+        os.environ["DISPLAY"] = ":" + os.read(read, 16).decode().strip()
+        bus = subprocess.Popen(["dbus-daemon", "--session", "--nofork", "--print-address"], stdout=subprocess.PIPE, text=True)
+        self.helpers.append(bus)
+        os.environ["DBUS_SESSION_BUS_ADDRESS"] = bus.stdout.readline().strip()
+        os.environ.update(QT_ACCESSIBILITY="1", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
+        self._help("/usr/libexec/at-spi-bus-launcher", "--launch-immediately")
+        self._help("openbox")
+        time.sleep(0.5)
+
+    def _help(self, *command, **options):
+        self.helpers.append(subprocess.Popen(command, **QUIET, **options))
+
+    def __exit__(self, *_):
+        if self.app and self.app.poll() is None:
+            self.app.kill()
+            self.app.wait()
+        for helper in reversed(self.helpers):
+            helper.terminate()
+            helper.wait()
+        subprocess.run([os.environ["MAC"], "--remove", self.folder], **QUIET)
+        shutil.rmtree(self.folder, ignore_errors=True)
+
+    # The app
+
+    def launch(self):
+        command = [os.environ["MAC"], "--install", os.environ["NORVALE_APP"], self.folder]
+        self.app = subprocess.Popen(command + ["/Applications/Norvale.app/Contents/MacOS/Norvale"])
+
+    def wait_for_end(self):
+        """The exit status."""
+        return self.app.wait(PATIENCE)
+
+    def log(self):
+        """The messages of the app's log."""
+        path = os.path.join(self.folder, "Users/demo/Library/Logs/Norvale/app.log")
+        with open(path) as file:
+            return [line.rstrip("\n").split("] ", 2)[2] for line in file]
+
+    # What it shows
+
+    def find(self, name, role=None):
+        def search(item):
+            for child in item:
+                if child is None:
+                    continue
+                if child.name == name and role in (None, child.getRoleName()):
+                    yield child
+                yield from search(child)
+        try:
+            return next(search(pyatspi.Registry.getDesktop(0)), None)
+        except Exception:  # it changed while it was read
+            return None
+
+    def wait(self, name, role=None):
+        return until(lambda: self.find(name, role), "%r is not there" % name)
+
+    def wait_until_gone(self, name):
+        until(lambda: not self.find(name), "%r is still there" % name)
+
+    # What a person does
+
+    def press(self, name, role=None):
+        self.wait(name, role).queryAction().doAction(0)
+
+    def key(self, *keys):
+        subprocess.run(["xdotool", "key", *keys], check=True)
+
+
+def until(condition, complaint):
+    end = time.monotonic() + PATIENCE
+    while time.monotonic() < end:
+        found = condition()
+        if found:
+            return found
+        time.sleep(0.05)
+    raise AssertionError(complaint)

@@ -1,0 +1,47 @@
+"""The window, its sections and menus, help, and the two ways to quit."""
+from Desktop import Desktop, until
+
+
+def in_order(lines, beginnings):
+    """Whether lines that begin like this follow each other, with others between them."""
+    rest = iter(lines)
+    return all(any(line.startswith(beginning) for line in rest) for beginning in beginnings)
+
+
+with Desktop() as mac:
+    def shows(section):
+        until(lambda: mac.log()[-1] == "Show section: " + section, section + " was not shown")
+
+    mac.launch()
+    mac.wait("Welcome to Norvale")
+    mac.key("ctrl+2")  # the sheet is in the way
+    mac.press("Continue")
+    mac.wait_until_gone("Welcome to Norvale")
+
+    mac.key("ctrl+8")
+    shows("maintenance")
+    mac.press("Duplicates", "push button")
+    shows("duplicates")
+    mac.key("Down")
+    shows("similarImages")
+
+    mac.press("Window", "menu item")
+    mac.press("Big & Forgotten", "menu item")
+    shows("bigAndForgotten")
+
+    mac.key("ctrl+shift+slash")
+    mac.wait("More Help…")
+    assert mac.log()[-1] == "Help: show topic=big-and-forgotten"
+    mac.key("ctrl+q")
+    assert mac.wait_for_end() == 0
+    log = mac.log()
+    assert in_order(log, ["Launch: Norvale", "Log file: /Users/demo/", "Access restored: home=", "Show section: cleanup",
+                          "Showing access onboarding (home=notRequired)", "Updater: started",
+                          "Access onboarding completed", "Show section: maintenance"]), log
+    assert log[-1] == "Quit", log
+
+    mac.launch()
+    mac.press("close button")
+    assert mac.wait_for_end() == 0
+    log = mac.log()
+    assert log[-1] == "Quit" and sum(line.startswith("Showing access onboarding") for line in log) == 1, log

@@ -1,0 +1,50 @@
+#include <AppShell/MainWindowModel.h>
+#include <AppShell/SidebarView.h>
+#include <CoreKit/LogRecorder.h>
+#include <Views/Screen.h>
+
+#include <gmock/gmock.h>
+
+namespace norvale {
+namespace {
+
+struct Shown {
+    MainWindowModel& model;
+    View body(Context&) const {
+        return SidebarView{model.sections, model.section(), [&shown = model](AppSection to) { shown.show(to); }};
+    }
+};
+
+TEST(Sidebar, ClicksAndArrowKeysSwitchSections) {
+    LogRecorder log;
+    MainWindowModel model(visibleSections(true));
+    Screen screen(Shown{model}, {220, 690});
+    screen.key(Key::down); // has no keyboard yet
+    ASSERT_TRUE(screen.press("Maintenance"));
+    ASSERT_TRUE(screen.press("Maintenance"));
+    for (int i = 0; i < 3; ++i)
+        screen.key(Key::down); // ends at the last
+    EXPECT_EQ(model.section(), AppSection::privacy);
+    screen.key(Key::up);
+    EXPECT_THAT(log.lines(),
+                testing::ElementsAre("[INFO] [ui] Show section: cleanup", "[INFO] [ui] Show section: maintenance",
+                                     "[INFO] [ui] Show section: privacy", "[INFO] [ui] Show section: maintenance"));
+}
+
+TEST(Sidebar, WithoutTheHelperThereIsNoMaintenance) {
+    MainWindowModel model(visibleSections(false));
+    model.show(AppSection::maintenance);
+    EXPECT_EQ(model.section(), AppSection::cleanup);
+    EXPECT_EQ(model.sections.size(), 8u);
+}
+
+TEST(Sidebar, TitlesShrinkUntilTheLongestWordFits) {
+    EXPECT_EQ(SidebarView::titleFontSize({"Disk"}, 100, 196), 24);
+    double small = SidebarView::titleFontSize({"Disk", "Great Maintenance"}, 100, 196);
+    EXPECT_LT(small, 24);
+    EXPECT_GE(small, 10);
+    EXPECT_EQ(SidebarView::titleFontSize({"An-endless-word-that-never-fits-anywhere-at-all"}, 44, 196), 10);
+}
+
+} // namespace
+} // namespace norvale

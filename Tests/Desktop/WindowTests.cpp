@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include <Desktop/Application.h>
+#include <Desktop/Window.h>
+#include <Tasks/MainQueue.h>
+#include <Views/HostWidget.h>
+#include <Views/ViewTree.h>
+#include <Views/Views.h>
+
+using namespace mac;
+
+namespace {
+
+struct WindowTest : testing::Test {
+    static void SetUpTestSuite() {
+        static int count = 1;
+        static char name[] = "DesktopTests";
+        static char* arguments[] = {name, nullptr};
+        static Application application(count, arguments);
+    }
+    void settle() {
+        for (int i = 0; i < 5; ++i)
+            MainQueue::turn();
+    }
+    ~WindowTest() override { Application::setEvents({}); }
+
+    Observed<bool> isAsking;
+    std::string log;
+    WindowOptions options{.size = Size{400, 300}};
+    View content = Text("Content").sheet(isAsking, [] { return Text("Sure?"); });
+};
+
+} // namespace
+
+TEST_F(WindowTest, AnOpenSheetRefusesToCloseAndToQuit) {
+    Application::forceReducedMotion(true);
+    Application::setEvents({.willQuit = [&] { log += "quit "; }});
+    options.closed = [&] { log += "closed "; };
+    Window window(content, options);
+    window.show();
+    isAsking = true;
+    settle();
+    EXPECT_TRUE(window.hasSheet());
+    EXPECT_FALSE(window.close());
+    EXPECT_FALSE(Application::quit());
+    EXPECT_TRUE(window.isVisible());
+    EXPECT_EQ(log, "");
+
+    isAsking = false;
+    settle();
+    EXPECT_TRUE(window.close());
+    EXPECT_EQ(log, "closed quit ") << "the last window takes the app with it";
+}
+
+TEST_F(WindowTest, ClosingAndQuittingCanBePutOff) {
+    bool isReady = false;
+    options.shouldClose = [&] { return isReady; };
+    Application::setEvents({.shouldQuit = [&] { return isReady; }, .willQuit = [&] { log += "quit "; }});
+    Window window(content, options);
+    window.show();
+    EXPECT_FALSE(window.close());
+    EXPECT_FALSE(Application::quit());
+    isReady = true;
+    EXPECT_TRUE(Application::quit());
+    EXPECT_EQ(log, "quit ");
+}
+
+TEST_F(WindowTest, MenuShortcutsWorkInEveryWindow) {
+    Application::setMainMenu([&] {
+        return std::vector<MenuItem>{MenuItem::submenu(
+            "File", {{.title = "Go", .action = [&] { log += "go "; }, .shortcut = KeyChord('g', {.command = true})}})};
+    });
+    Window window(content, options);
+    EXPECT_TRUE(window.host().otherKeys({KeyChord('g', {.command = true})}));
+    EXPECT_FALSE(window.host().otherKeys({KeyChord('g', {})}));
+    EXPECT_EQ(log, "go ");
+    Application::setMainMenu({});
+}

@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include <Views/Screen.h>
+#include <Views/ViewTree.h>
+#include <Views/Views.h>
+
+using namespace mac;
+
+TEST(Accessibility, OffersWhatAPersonSees) {
+    int pressed = 0;
+    Screen screen(VStack({
+        Button(HStack({Symbol("trash"), Text("Clean")}), [&] { ++pressed; }),
+        Button("Off", [&] { ++pressed; }).disabled(),
+        Symbol("lock.fill").accessibilityLabel("Locked"),
+        Text("Secret").accessibilityHidden(),
+        HStack({Text("12"), Text("percent")}).accessibility({.role = Role::progress, .label = "Scan", .value = "12 percent", .isWhole = true}),
+        Toggle("Select", Binding<bool>::constant(true)).accessibilityIdentifier("select-all"),
+    }));
+    EXPECT_EQ(screen.labels(), (std::vector<std::string>{"Clean", "Off", "Locked", "Scan", "Select"}));
+    EXPECT_EQ(screen.find("Scan")->words.value, "12 percent");
+    EXPECT_EQ(screen.find("select-all")->words.isChecked, true);
+    EXPECT_TRUE(screen.press("Clean"));
+    EXPECT_FALSE(screen.press("Off"));
+    EXPECT_FALSE(screen.click("Off"));
+    EXPECT_EQ(pressed, 1);
+}
+
+TEST(Pointer, TheInnermostAnswers) {
+    std::string log;
+    View inner = Text("Row").onTap([&] { log += "double "; }, 2).onTap([&] { log += "single "; });
+    Screen screen(VStack({inner, Button("Button", [&] { log += "button "; })}).padding(20).contentShape(Rectangle()).onTap([&] {
+        log += "card ";
+    }));
+    screen.click("Row", 2);
+    screen.click("Button");
+    EXPECT_EQ(log, "single double button ");
+    screen.tree().pointerPressed({.location = screen.find("Row")->frame.origin() - Point{10, 10}});
+    screen.tree().pointerReleased({.location = screen.find("Row")->frame.origin() - Point{10, 10}});
+    EXPECT_EQ(log, "single double button card ");
+}
+
+TEST(Pointer, ADragIsNoClick) {
+    std::string log;
+    Screen screen(Button("Card", [&] { log += "click "; })
+                      .onDrag({.changed = [&](const DragValue& drag) { log += "by " + std::to_string(int(drag.translation().x)) + " "; },
+                               .ended = [&](const DragValue&) { log += "end"; }}));
+    Point at = screen.find("Card")->frame.center();
+    screen.tree().pointerPressed({.location = at});
+    screen.settle();
+    screen.tree().pointerMoved(at + Point{2, 0});
+    screen.tree().pointerMoved(at + Point{8, 0});
+    screen.tree().pointerReleased({.location = at + Point{8, 0}});
+    EXPECT_EQ(log, "by 8 end");
+}
+
+TEST(Pointer, HoverEntersAndLeavesOnce) {
+    std::string log;
+    Screen screen(Text("Here").onHover([&](bool isInside) { log += isInside ? "in " : "out "; }));
+    Point at = screen.find("Here")->frame.center();
+    for (double step : {0.0, 1.0, 200.0, 300.0}) screen.tree().pointerMoved(at + Point{step, 0});
+    EXPECT_EQ(log, "in out ");
+}
+
+TEST(Keyboard, TabReachesEnabledControlsAndSpacePresses) {
+    std::string log;
+    struct Focusable {
+        std::string name;
+        std::string* log;
+        View body(Context&) const {
+            return Button(name, [name = name, log = log] { *log += name + " "; });
+        }
+    };
+    Screen screen(VStack({Focusable{"a", &log}, View(Focusable{"b", &log}).disabled(), View(Focusable{"hidden", &log}).hidden(),
+                          Focusable{"c", &log}})
+                      .keyboardShortcut({U'f', {.command = true}}, [&] { log += "find "; })
+                      .keyboardShortcut(Key::escape, [&] { log += "escape "; }));
+    for (int i = 0; i < 3; ++i) {
+        screen.key(Key::tab);
+        screen.key(Key::space);
+    }
+    screen.key({U'f', {.command = true}});
+    screen.key(Key::escape);
+    EXPECT_EQ(log, "a c a find escape ");
+}
+
+TEST(Scrolling, StopsAtTheEndsAndShowsWhatHasTheKeyboard) {
+    std::vector<View> rows;
+    for (int i = 0; i < 50; ++i) rows.push_back(Button("Row " + std::to_string(i), [] {}));
+    Screen screen(ScrollArea(VStack(rows)), {200, 100});
+    auto top = [&](const char* name) { return screen.find(name)->frame.y; };
+    EXPECT_EQ(top("Row 0"), 0);
+    EXPECT_TRUE(screen.tree().scrolled({100, 50}, {0, 30}));
+    EXPECT_EQ(top("Row 0"), -30);
+    screen.tree().scrolled({100, 50}, {0, -500});
+    EXPECT_EQ(top("Row 0"), 0);
+    EXPECT_FALSE(screen.tree().scrolled({100, 50}, {0, -10}));
+
+    screen.tree().focusNext(true);
+    EXPECT_GE(top("Row 49"), 0);
+    EXPECT_LE(top("Row 49"), 100);
+}

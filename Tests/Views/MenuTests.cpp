@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include <Views/Screen.h>
+#include <Views/ViewTree.h>
+#include <Views/Views.h>
+
+using namespace mac;
+
+namespace {
+
+struct MenuTest : testing::Test {
+    std::string log;
+    Observed<int> size{100};
+
+    std::vector<MenuItem> items() {
+        auto write = [this](const char* word) { return [this, word] { log += word; }; };
+        return {MenuItem::separator(),
+                {"Open", write("open ")},
+                {.title = "Move", .action = write("move "), .isEnabled = false},
+                MenuItem::separator(),
+                MenuItem::separator(),
+                MenuItem::submenu("Larger Than", {MenuItem::choices<int>(size, {{50, "50 MB"}, {100, "100 MB"}})}),
+                {.title = "Close", .action = write("close "), .shortcut = KeyChord('w', {.command = true})}};
+    }
+    Screen screen{
+        VStack({Menu("Actions", [this] { return items(); }), Text("Row").contextMenu([this] { return items(); })})};
+};
+
+} // namespace
+
+TEST_F(MenuTest, OpensAndRunsItsItems) {
+    EXPECT_TRUE(screen.press("Actions"));
+    EXPECT_FALSE(screen.press("Move"));
+    EXPECT_TRUE(screen.press("Open"));
+    EXPECT_FALSE(screen.shows("Open")) << "choosing closes the menu";
+    screen.click("Actions");
+    screen.click("Close");
+    EXPECT_EQ(log, "open close ");
+}
+
+TEST_F(MenuTest, ChoosesFromASubmenu) {
+    screen.press("Actions");
+    screen.press("Larger Than");
+    EXPECT_EQ(screen.find("100 MB")->words.isChecked, true);
+    screen.press("50 MB");
+    EXPECT_EQ(size, 50);
+}
+
+TEST_F(MenuTest, FollowsTheKeyboard) {
+    screen.press("Actions");
+    screen.key(Key::down);
+    screen.key(Key::down); // over the disabled item and the separator
+    screen.key(Key::right);
+    screen.key(Key::returnKey);
+    EXPECT_EQ(size, 50);
+    screen.press("Actions");
+    screen.key(Key::escape);
+    EXPECT_FALSE(screen.shows("Open"));
+    EXPECT_EQ(log, "");
+}
+
+TEST_F(MenuTest, OpensWhereTheOtherButtonIsPressed) {
+    Point at = screen.find("Row")->frame.center();
+    EXPECT_TRUE(screen.tree().contextMenu({.location = at, .windowLocation = at}));
+    EXPECT_TRUE(screen.press("Open"));
+    EXPECT_EQ(log, "open ");
+}
+
+TEST_F(MenuTest, ShortcutsWorkWhileItIsClosed) {
+    EXPECT_TRUE(runMenuShortcut(items(), {KeyChord('w', {.command = true})}));
+    EXPECT_FALSE(runMenuShortcut(items(), {KeyChord('w', {})}));
+    EXPECT_EQ(log, "close ");
+}

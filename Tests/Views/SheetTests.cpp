@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include <Tasks/MainQueue.h>
+#include <Views/Screen.h>
+#include <Views/SheetQueue.h>
+#include <Views/ViewTree.h>
+#include <Views/Views.h>
+#include <Views/WindowLayers.h>
+
+using namespace mac;
+
+namespace {
+
+struct Session {
+    Observed<bool> confirms;
+    Observed<std::optional<std::string>> notice;
+    Observed<bool> hasSection = true;
+    std::string log;
+};
+
+View dialog(const std::string& title, std::function<void()> confirm, std::function<void()> cancel) {
+    return VStack({Text(title), Button("Cancel", cancel).keyboardShortcut(Key::escape, cancel),
+                   Button("Clean", confirm).keyboardShortcut(Key::returnKey, confirm)});
+}
+
+struct Section {
+    Session& session;
+
+    View body(Context&) const {
+        auto* s = &session;
+        auto confirmation = [=] {
+            return dialog(
+                "Clean now?",
+                [=] {
+                    s->log += s->confirms ? "clean " : "clean too late ";
+                    s->confirms = false;
+                },
+                [=] { s->confirms = false; });
+        };
+        auto notice = [=](const std::string& text) {
+            return VStack({Text(text), Button("OK", [=] { s->notice = std::nullopt; })});
+        };
+        return VStack({Text("Section"), Button("Scan", [=] { s->log += "scan "; })})
+            .keyboardShortcut(Key::returnKey, [=] { s->log += "behind "; })
+            .sheet(session.confirms, confirmation, [=] { s->log += "dismissed "; })
+            .sheet(session.notice, notice, [=] { s->log += "read "; });
+    }
+};
+
+struct Sheets : testing::Test {
+    Session session;
+    Screen screen{
+        View(when(true, [this] { return Root{session}; })), {800, 600}, Environment().with(env::reduceMotion, true)};
+
+    struct Root {
+        Session& session;
+        View body(Context&) const { return session.hasSection ? View(Section{session}) : View(Text("Elsewhere")); }
+    };
+    bool isUp() {
+        screen.settle();
+        return screen.tree().layers().sheets->isUp();
+    }
+};
+
+} // namespace
+
+TEST_F(Sheets, NothingBehindASheetIsReached) {
+    EXPECT_TRUE(screen.press("Scan"));
+    session.confirms = true;
+    EXPECT_TRUE(screen.shows("Clean now?"));
+    EXPECT_TRUE(isUp());
+    EXPECT_FALSE(screen.press("Scan"));
+    screen.key(Key::returnKey);
+    EXPECT_FALSE(isUp());
+    EXPECT_TRUE(screen.press("Scan"));
+    EXPECT_EQ(session.log, "scan clean dismissed scan ");
+}
+
+TEST_F(Sheets, EscapePressesCancel) {
+    session.confirms = true;
+    screen.settle();
+    screen.key(Key::escape);
+    EXPECT_FALSE(isUp());
+    EXPECT_EQ(session.log, "dismissed ");
+}
+
+TEST_F(Sheets, TheNextOneWaits) {
+    session.confirms = true;
+    screen.settle();
+    session.notice = "Two items were skipped.";
+    EXPECT_TRUE(screen.shows("Clean now?"));
+    EXPECT_FALSE(screen.shows("Two items were skipped."));
+    screen.press("Cancel");
+    EXPECT_TRUE(screen.shows("Two items were skipped."));
+    session.notice = "Three items were skipped.";
+    EXPECT_TRUE(screen.shows("Three items were skipped.")) << "a changed notice changes its texts in place";
+    EXPECT_EQ(session.log, "dismissed ");
+    screen.press("OK");
+    EXPECT_FALSE(isUp());
+    EXPECT_EQ(session.log, "dismissed read ");
+}
+
+TEST_F(Sheets, TearingAViewDownIsNoDismissal) {
+    session.confirms = true;
+    EXPECT_TRUE(isUp());
+    session.hasSection = false;
+    EXPECT_TRUE(screen.shows("Elsewhere"));
+    EXPECT_FALSE(isUp());
+    EXPECT_TRUE(session.confirms);
+    EXPECT_EQ(session.log, "");
+    session.hasSection = true;
+    EXPECT_TRUE(screen.shows("Clean now?")) << "it is back with its view";
+}
+
+TEST(SheetQueue, KeepsItsTextsWhileItSlidesAway) {
+    Session session;
+    Screen screen(Section{session});
+    session.notice = "Two items were skipped.";
+    screen.settle();
+    screen.press("OK");
+    auto& sheets = *screen.tree().layers().sheets;
+    EXPECT_EQ(sheets.phase(), SheetQueue::Phase::leaving);
+    EXPECT_FALSE(sheets.content().isNothing());
+    EXPECT_FALSE(screen.shows("Two items were skipped.")) << "seen, but no longer there to be used";
+    EXPECT_TRUE(screen.press("Scan"));
+    MainQueue::runUntil([&] { return sheets.phase() == SheetQueue::Phase::none; });
+    EXPECT_EQ(session.log, "scan read ");
+}
+
+TEST(SheetQueue, ASheetInheritsFromItsPresenterAndCanShowOneItself) {
+    struct Inner {
+        View body(Context& context) const {
+            auto isAsking = context.state(false);
+            return VStack({Text(context[env::tint] == Color::red ? "Red" : "Other"),
+                           Button("More", [=] { isAsking = true; })})
+                .sheet(isAsking, [] { return View(Text("Really?")); });
+        }
+    };
+    Screen screen(Text("Content").sheet(Binding<bool>::constant(true), [] { return View(Inner{}); }).tint(Color::red));
+    EXPECT_TRUE(screen.shows("Red"));
+    screen.press("More");
+    EXPECT_TRUE(screen.shows("Really?"));
+    EXPECT_FALSE(screen.press("More"));
+}

@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include <Views/Animation.h>
+#include <Views/SymbolTable.h>
+#include <Views/Text.h>
+
+using namespace mac;
+
+TEST(Markdown, ReadsMarksWithinALine) {
+    auto describe = [](const std::string& source) {
+        std::string result;
+        for (auto& run : parseInlineMarkdown(source)) {
+            std::string look = run.isBold ? "b" : "";
+            if (run.isItalic) look += "i";
+            if (run.isCode) look += "c";
+            if (!run.link.empty()) look += "(" + run.link + ")";
+            result += look.empty() ? run.text : "<" + look + ":" + run.text + ">";
+        }
+        return result;
+    };
+    const std::pair<const char*, const char*> cases[] = {
+        {"plain", "plain"},
+        {"a **bold** b", "a <b:bold> b"},
+        {"*it* and `c*d`", "<i:it> and <c:c*d>"},
+        {"**a *b***", "<b:a ><bi:b>"},
+        {"see [Help **now**](https://x.y)", "see <(https://x.y):Help ><b(https://x.y):now>"},
+        {"2 * 3 * 4", "2 * 3 * 4"},
+        {"snake_case_name", "snake_case_name"},
+        {"open ** end", "open ** end"},
+        {"\\*not\\*", "*not*"},
+    };
+    for (auto& [source, expected] : cases) EXPECT_EQ(describe(source), expected) << source;
+}
+
+TEST(Symbols, TableIsSorted) { EXPECT_TRUE(std::ranges::is_sorted(symbolTable, {}, &SymbolEntry::name)); }
+
+TEST(Animation, CurvesStartAndEndWhereTheyShould) {
+    for (auto animation : {Animation::linear(1), Animation::easeOut(0.12), Animation::easeInOut(0.5), Animation::spring(0.3, 0.75)}) {
+        EXPECT_NEAR(animation.progress(0), 0, 1e-6);
+        EXPECT_EQ(animation.progress(10), 1);
+        EXPECT_TRUE(animation.isOver(10));
+        double soon = animation.duration * 0.4;
+        EXPECT_GT(animation.progress(soon), 0.1);
+    }
+    EXPECT_NEAR(Animation::linear(1.1).repeatForever(false).progress(1.1 * 7.25), 0.25, 1e-9);
+}

@@ -1,0 +1,23 @@
+# Compiles CommonHeaders.h once, for all modules and all build folders with the same options. Reading the standard
+# library would otherwise be nearly half of what a file takes to compile.
+option(NORVALE_COMMON_HEADERS "Use the precompiled common headers; off shows which files lack an include" ON)
+if(NOT NORVALE_COMMON_HEADERS OR NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+  return()
+endif()
+
+string(TOUPPER "${CMAKE_BUILD_TYPE}" build_type)
+separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${build_type}} -std=c++2b -fPIC")
+file(READ "${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h" text)
+string(SHA1 key "${CMAKE_CXX_COMPILER_VERSION} ${flags} ${text}")
+string(SUBSTRING "${key}" 0 12 key)
+set(common_headers "${CMAKE_SOURCE_DIR}/build/headers/${key}.pch")
+
+if(NOT EXISTS "${common_headers}")
+  file(MAKE_DIRECTORY "${CMAKE_SOURCE_DIR}/build/headers")
+  string(RANDOM LENGTH 8 name)
+  execute_process(
+    COMMAND ${CMAKE_CXX_COMPILER} ${flags} -Xclang -fno-pch-timestamp -x c++-header
+            "${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h" -o "${common_headers}.${name}" COMMAND_ERROR_IS_FATAL ANY)
+  file(RENAME "${common_headers}.${name}" "${common_headers}")
+endif()
+add_compile_options("$<$<COMPILE_LANGUAGE:CXX>:-fPIC;SHELL:-include-pch ${common_headers}>")
