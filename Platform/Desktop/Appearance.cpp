@@ -1,9 +1,8 @@
-#include <cstdlib>
-
 #include <QApplication>
 #include <QPalette>
 
 #include <Services/Settings.h>
+#include <Services/Users.h>
 
 #include "Application.h"
 #include "WindowFrame.h"
@@ -14,8 +13,7 @@ static std::optional<ColorScheme> forcedScheme;
 static std::optional<bool> forcedReduction;
 
 static Settings systemSettings(const std::string& domain) {
-    const char* home = std::getenv("HOME");
-    return Settings(std::string(home ? home : "") + "/Library/Preferences/" + domain + ".plist");
+    return Settings(homeFolder() + "/Library/Preferences/" + domain + ".plist");
 }
 
 static void followEverywhere() {

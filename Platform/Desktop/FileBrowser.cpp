@@ -7,6 +7,7 @@
 #include <Files/Mounts.h>
 #include <Files/PackageTypes.h>
 #include <Files/Path.h>
+#include <Services/Users.h>
 #include <Text/Bytes.h>
 #include <Text/Compare.h>
 #include <Text/Dates.h>
@@ -56,11 +57,6 @@ namespace {
 struct Place {
     std::string name, path, symbol;
 };
-
-std::string homeFolder() {
-    const char* home = std::getenv("HOME");
-    return home ? home : "/";
-}
 
 std::vector<Place> favourites() {
     std::string home = homeFolder();

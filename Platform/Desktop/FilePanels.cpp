@@ -1,10 +1,9 @@
 #include "FilePanels.h"
 
-#include <cstdlib>
-
 #include <Data/Utf8.h>
 #include <Files/Attributes.h>
 #include <Files/Path.h>
+#include <Services/Users.h>
 #include <Text/Compare.h>
 #include <Views/Views.h>
 
@@ -24,11 +23,9 @@ std::string& lastFolder() {
 }
 
 std::string startFolder(const std::string& wanted) {
-    const char* home = std::getenv("HOME");
-    std::string documents = std::string(home ? home : "") + "/Documents";
-    for (const std::string& folder : {wanted, lastFolder(), documents})
+    for (const std::string& folder : {wanted, lastFolder(), homeFolder() + "/Documents"})
         if (!folder.empty() && folderExists(folder)) return folder;
-    return home ? home : "/";
+    return homeFolder();
 }
 
 View footer(View leading, const std::string& prompt, bool canConfirm, std::function<void()> cancel,

@@ -27,8 +27,7 @@ void tellAll() {
 }
 
 /// The kernel marks its table of mounts as urgent to read after each change.
-void watch() {
-    Descriptor table(::open("/proc/self/mountinfo", O_RDONLY | O_CLOEXEC));
+void watch(const Descriptor& table) {
     pollfd change{.fd = table.get(), .events = POLLPRI};
     while (table.isOpen() && (::poll(&change, 1, -1) > 0 || errno == EINTR))
         MainQueue::post(tellAll);
@@ -37,7 +36,11 @@ void watch() {
 } // namespace
 
 std::shared_ptr<void> observeVolumes(std::function<void()> changed) {
-    static bool isWatching = (std::thread(watch).detach(), true);
+    // Opened here, as only later changes count.
+    static bool isWatching = [] {
+        std::thread(watch, Descriptor(::open("/proc/self/mountinfo", O_RDONLY | O_CLOEXEC))).detach();
+        return true;
+    }();
     (void)isWatching;
     auto handler = std::make_shared<Handler>(std::move(changed));
     handlers().push_back(handler);

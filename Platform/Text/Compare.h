@@ -37,6 +37,7 @@ private:
 
 bool equalIgnoringCase(std::string_view left, std::string_view right);
 std::string lowercased(std::string_view text);
+std::string uppercased(std::string_view text);
 
 template <class Element, class Name>
 void sortLikeFinder(std::vector<Element>& elements, Name name) {

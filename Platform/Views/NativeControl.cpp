@@ -106,6 +106,7 @@ QImage NativeControl::picture(double scale) const {
     isTakingPicture = true;
     widget_->render(&image, {}, {}, QWidget::DrawChildren);
     isTakingPicture = false;
+    if (retouch) retouch(image);
     return image;
 }
 

@@ -34,6 +34,8 @@ public:
 
     std::shared_ptr<PointerTarget> pointer;
     std::shared_ptr<FocusTarget> focus;
+    /// Corrects its picture.
+    std::function<void(QImage&)> retouch;
     static inline bool isTakingPicture = false;
 
 private:

@@ -78,6 +78,9 @@ struct RowStrip : Element {
         rows(std::move(given)), context(std::move(place)), memory(std::move(kept)) {}
 
     bool clips() const override { return true; }
+    void paint(Canvas& canvas) const override {
+        canvas.clipped(ShapePath::rect(bounds()), [&] { paintChildren(canvas); });
+    }
     bool letsThrough(Point point) const override { return bounds().contains(point); }
 
     RowElement& element(std::size_t row, std::vector<std::unique_ptr<Element>>& shown,

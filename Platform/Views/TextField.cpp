@@ -30,6 +30,22 @@ struct Line : Quiet<QLineEdit> {
             if (event->key() == key) return event->ignore();
         QLineEdit::keyPressEvent(event);
     }
+    /// Qt draws the cursor by inverting what is below it, which nobody sees on a picture without background: white.
+    void colorCursor(QImage& image) const {
+        constexpr int slack = 5;
+        double scale = image.devicePixelRatio();
+        int first = int((cursorRect().x() + slack - 1) * scale), last = int((cursorRect().x() + slack + 2) * scale);
+        int top = int((cursorRect().center().y() - 4) * scale), bottom = int((cursorRect().center().y() + 4) * scale);
+        QRgb color = qPremultiply(palette().color(QPalette::Text).rgba());
+        for (int x = std::max(0, first); x <= std::min(last, image.width() - 1); ++x) {
+            auto isInverted = [&](int y) { return qAlpha(image.pixel(x, y)) == 255; };
+            bool isCursor = bottom < image.height() && top >= 0;
+            for (int y = top; isCursor && y <= bottom; ++y)
+                isCursor = isInverted(y);
+            for (int y = 0; isCursor && y < image.height(); ++y)
+                if (isInverted(y)) image.setPixel(x, y, color);
+        }
+    }
 };
 
 /// Qt's own free room at both ends of the text.
@@ -63,6 +79,7 @@ struct Editing {
         auto made = std::make_unique<Line>();
         line = made.get();
         line->wantsPainting = [raw = control.get()] { raw->wantsPainting(); };
+        control->retouch = [raw = line](QImage& image) { raw->colorCursor(image); };
         control->adopt(context, std::move(made));
         QObject::connect(line, &QLineEdit::textChanged, line, [this](const QString& now) {
             if (text->get() != now.toStdString()) text->set(now.toStdString());

@@ -46,6 +46,12 @@ public:
     /// Whether something wasn't scanned for that reason.
     bool isMissing(GroupStatus::Kind access) const;
 
+    /// The helper is switched on but doesn't answer.
+    bool isHelperNotStarted() const { return systemCleaner && systemCleaner->isHelperNotStarted(); }
+    void installHelper() const {
+        if (systemCleaner) systemCleaner->installHelper();
+    }
+
     // The selection. These answer fast enough for every redraw, also for lists of tens of thousands.
     const ItemSelection& selection() const { return selection_; }
     std::int64_t selectedBytes(const ItemList& items) const { return findings()->freedBytes(items, selection()); }

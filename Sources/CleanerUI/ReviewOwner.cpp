@@ -28,8 +28,10 @@ public:
             if (items.empty()) found.push_back(&owner);
             items.push_back(item);
         }
-        for (const ItemOwner* owner : found)
-            ownerLike(*owner).sections.push_back({section.group, itemList(std::move(itemsByOwner[owner->id]))});
+        for (const ItemOwner* owner : found) {
+            const ItemList items = itemList(std::move(itemsByOwner[owner->id]));
+            ownerLike(*owner).sections.push_back({section.group, items, findings_.sortedByName(items)});
+        }
     }
 
     std::vector<ReviewOwner> finish() {

@@ -9,7 +9,8 @@ namespace norvale {
 /// The items of one rule that are shown together: all of them, or those of one owner.
 struct ReviewSection {
     std::shared_ptr<const CleanupGroup> group;
-    ItemList items; ///< in the group's order
+    ItemList items;               ///< in the group's order
+    ItemList itemsByName = items; ///< the same in the Finder's order, where that is needed
 };
 
 /// The scan couldn't look there for want of access or of the helper.

@@ -14,9 +14,9 @@ ScanPlaces::ScanPlaces(AccessStore& access, std::string panelMessage, LogChannel
 
 void ScanPlaces::start() {
     if (!locations_->empty()) return;
+    volumeObserver_ = mac::observeVolumes([this] { refresh(); });
     refresh();
     selectedID_ = locations_->front().id();
-    volumeObserver_ = mac::observeVolumes([this] { refresh(); });
 }
 
 const ScanLocation* ScanPlaces::selected() const {

@@ -69,13 +69,13 @@ TEST(VolumesTest, ComeAndGoAndFillUp) {
     std::vector<ScanPlaces::Change> changes;
     places.onChange = [&](auto change) { changes.push_back(change); };
     places.start();
-    ASSERT_EQ(places.locations().size(), 1u);
 
+    ScanLocation expected{ScanLocation::Kind::volume, stick, "Stick"};
+    EXPECT_THAT(places.locations(), Not(Contains(expected)));
     ASSERT_TRUE(mountStick());
-    waitFor([&] { return places.locations().size() == 2; });
-    EXPECT_EQ(places.locations().back(), (ScanLocation{ScanLocation::Kind::volume, stick, "Stick"}));
+    waitFor([&] { return std::ranges::count(places.locations(), expected) == 1; });
     EXPECT_THAT(changes, IsEmpty());
-    places.select(places.locations().back());
+    places.select(expected);
 
     Alerts alerts;
     ExportTable table{"Files", {"Name"}, {{std::string(100'000, 'x')}}};

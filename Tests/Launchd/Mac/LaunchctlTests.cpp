@@ -116,13 +116,15 @@ TEST(Launchd, KeepsAJobAlive) {
     std::string file =
         makeJob("org.example.immortal", "exec sleep 100", {{"KeepAlive", true}, {"ThrottleInterval", 0}});
     ASSERT_EQ(launchctl({"bootstrap", domain, file}).status, 0);
-    std::string pid;
-    ASSERT_TRUE(eventually([&] { return !(pid = valueOf("org.example.immortal", "pid")).empty(); }));
-    kill(std::stoi(pid), SIGKILL);
-    EXPECT_TRUE(eventually([&] {
-        std::string next = valueOf("org.example.immortal", "pid");
-        return !next.empty() && next != pid;
-    }));
+    auto sleepingProcess = [] {
+        std::string pid = valueOf("org.example.immortal", "pid");
+        bool sleeps = !pid.empty() && mac::ProcessList::executablePath(std::stoi(pid)) == "/usr/bin/sleep";
+        return sleeps ? std::stoi(pid) : 0;
+    };
+    ASSERT_TRUE(eventually([&] { return sleepingProcess() != 0; }));
+    pid_t first = sleepingProcess();
+    ASSERT_EQ(kill(first, SIGKILL), 0);
+    EXPECT_TRUE(eventually([&] { return sleepingProcess() != 0 && sleepingProcess() != first; }));
 }
 
 TEST(Launchd, StartsAJobOnTheFirstConnectionToItsService) {

@@ -4,6 +4,7 @@
 #include <Files/AtomicWrite.h>
 #include <Services/Process.h>
 
+#include <csignal>
 #include <fstream>
 #include <thread>
 #include <unistd.h>
@@ -52,6 +53,12 @@ pid_t helperProcess() {
     return 0;
 }
 
+void signalHelper(int signal) {
+    pid_t helper = helperProcess();
+    ASSERT_GT(helper, 0);
+    kill(helper, signal);
+}
+
 bool isSoon(const std::function<bool()>& isTrue) {
     for (int i = 0; i < 200 && !isTrue(); ++i)
         std::this_thread::sleep_for(50ms);
@@ -62,6 +69,9 @@ void Helper::SetUp() {
     if (ask({"status", "0"})["status"] == "notInstalled") ASSERT_EQ(ask({"install"})["status"], "waitingForApproval");
     run("/usr/libexec/mac/login-items", {"allow", helperLabel});
     ASSERT_EQ(ask({"status", "0"})["status"], "enabled");
+    // After a helper that ended badly, launchd takes its time to start the next one.
+    auto isAnswering = [] { return ask({"ping"}).value("lastResult", "").starts_with("Helper replied: "); };
+    ASSERT_TRUE(isAnswering() || isAnswering());
 }
 
 } // namespace norvale

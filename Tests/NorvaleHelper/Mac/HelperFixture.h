@@ -36,6 +36,7 @@ std::string fileWith(const std::string& bytes);
 void write(const fs::path& path, const std::string& text = "x", uid_t owner = 0);
 std::string helperLog(const std::string& name = "helper.log");
 pid_t helperProcess();
+void signalHelper(int signal);
 bool isSoon(const std::function<bool()>& isTrue);
 
 /// The helper is registered, allowed and answers.

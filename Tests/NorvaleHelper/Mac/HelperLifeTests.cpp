@@ -38,9 +38,9 @@ TEST_F(Helper, RefusesAtOnceWhileTheUserDoesNotAllowIt) {
 
 TEST_F(Helper, IsCalledNotStartedWhenItStaysSilent) {
     ask({"ping"});
-    kill(helperProcess(), SIGSTOP);
+    signalHelper(SIGSTOP);
     auto answer = ask({"status", "10500"});
-    kill(helperProcess(), SIGCONT);
+    signalHelper(SIGCONT);
     EXPECT_EQ(answer["status"], "enabled");
     EXPECT_EQ(answer["isNotStarted"], true);
     EXPECT_EQ(answer["isReady"], false);
@@ -50,7 +50,7 @@ TEST_F(Helper, ThatDiesDuringAJobFailsItInAClearSentence) {
     auto request = longClean();
     std::thread end([] {
         EXPECT_TRUE(isSoon(isCleaning));
-        kill(helperProcess(), SIGKILL);
+        signalHelper(SIGKILL);
     });
     auto report = ask<DeletionReport>("clean", request);
     end.join();
@@ -63,7 +63,7 @@ TEST_F(Helper, ReportsWhatItDidBeforeItObeysATermination) {
     auto request = longClean();
     std::thread end([] {
         EXPECT_TRUE(isSoon(isCleaning));
-        kill(helperProcess(), SIGTERM);
+        signalHelper(SIGTERM);
     });
     auto report = ask<DeletionReport>("clean", request);
     end.join();

@@ -1,0 +1,62 @@
+#include "CategoryCard.h"
+
+#include "TriStateCheckbox.h"
+
+#include <CommonUI/ByteText.h>
+#include <CommonUI/ModuleCard.h>
+#include <CommonUI/ModulePaletteStyle.h>
+#include <CommonUI/ModuleTile.h>
+#include <CommonUI/Theme.h>
+#include <CommonUI/ThemeFont.h>
+#include <Text/Lists.h>
+#include <Text/Localized.h>
+
+namespace norvale {
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> categorySymbols[] = {
+    {"systemJunk", "gearshape.2"},    {"developerJunk", "hammer"}, {"aiClutter", "brain"},
+    {"mailAttachments", "paperclip"}, {"trash", "trash"},
+};
+
+std::string symbolOf(std::string_view category) {
+    const auto found = std::ranges::find(categorySymbols, category, [](auto& entry) { return entry.first; });
+    return std::string(found == std::end(categorySymbols) ? "folder" : found->second);
+}
+
+std::string groupTitles(const ReviewCategory& category) {
+    std::vector<std::string> titles;
+    for (const ReviewSection& section : category.sections)
+        titles.push_back(localized(section.group->rule.title));
+    return joined(titles, ", ");
+}
+
+} // namespace
+
+View CategoryCard::body(Context& context) const {
+    const SelectionState state = session.selection().stateOf(category.items);
+    const std::string title = localized(category.title);
+    const auto toggle = [&session = session, items = category.items] { session.toggle(items); };
+    const auto open = [&session = session, id = category.id] { session.openReview(id); };
+    const View head = HStack{
+        {.spacing = 12},
+        ModuleTile{symbolOf(category.id)},
+        Text(title).font(ThemeFont::bodyEmphasized).foreground(Theme::textPrimary).lineLimit(1),
+        Spacer(4),
+        View(TriStateCheckbox{state, toggle}).accessibilityLabel(title).disabled(category.items->empty()),
+    };
+    return VStack{
+        {.alignment = HorizontalAlignment::leading, .spacing = 8},
+        head,
+        Text(ByteText::string(category.freedBytes))
+            .font(ThemeFont::title2)
+            .monospacedDigits()
+            .foreground(state == SelectionState::none ? Theme::textSecondary : context[modulePalette].text),
+        Text(groupTitles(category)).font(ThemeFont::smallLabel).foreground(Theme::textSecondary).lineLimit(2),
+    }
+        .modifier(ModuleCard{.minHeight = 124})
+        .onTap(open)
+        .accessibility({.role = Role::button, .label = localized("Review %@", title), .press = open});
+}
+
+} // namespace norvale

@@ -1,0 +1,70 @@
+#include "CleanerDoneView.h"
+
+#include <CommonUI/ByteText.h>
+#include <CommonUI/ModuleNoticeRowList.h>
+#include <CommonUI/PillButtons.h>
+#include <CommonUI/Theme.h>
+#include <CommonUI/ThemeFont.h>
+#include <Text/Localized.h>
+#include <Text/Numbers.h>
+
+namespace norvale {
+namespace {
+
+View figures(const CleanReport& report) {
+    return VStack{
+        {.spacing = 6},
+        Text(localized("%@ freed", ByteText::string(report.freedBytes)))
+            .font(ThemeFont::display)
+            .monospacedDigits()
+            .foreground(Theme::success),
+        Text(localized("%@ items removed", grouped(report.removedCount)))
+            .font(ThemeFont::headline)
+            .foreground(Theme::textSecondary),
+    };
+}
+
+View noticeView(const CleanTexts::Notice& notice) {
+    const View text = HStack{
+        {.alignment = VerticalAlignment::firstTextBaseline},
+        Symbol(notice.symbol),
+        Text(notice.text).fixedSize(false, true),
+    };
+    if (notice.rows.empty()) return text;
+    return Group{{text, View(ModuleNoticeRowList{notice.rows, 160}).frame({.maxWidth = 420})}};
+}
+
+View noticeList(const CleanReport& report) {
+    std::vector<View> views;
+    for (const auto& notice : CleanTexts::notices(report, CleanTexts::Retry::scanAgain))
+        views.push_back(noticeView(notice));
+    if (views.empty()) return {};
+    return VStack({.alignment = HorizontalAlignment::leading, .spacing = 8}, views)
+        .font(ThemeFont::body)
+        .foreground(Theme::textSecondary)
+        .padding({.top = 4});
+}
+
+} // namespace
+
+View CleanerDoneView::body(Context&) const {
+    const auto& report = session.report();
+    return VStack{
+        {.spacing = 18},
+        Symbol("checkmark.circle.fill").font(Font::system(64)).foreground(Theme::success),
+        when(report.has_value(), [&] { return figures(*report); }),
+        when(report.has_value(), [&] { return noticeList(*report); }),
+        HStack{
+            {.spacing = 12},
+            Button(localized("Scan Again"), [&session = session] { session.startScan(); })
+                .buttonStyle(PillButtonStyle{PillSize::large}),
+            Button(localized("Done"), [&session = session] { session.closeDone(); })
+                .buttonStyle(VividButtonStyle{PillSize::large}),
+        }
+            .padding({.top = 8}),
+    }
+        .padding(40)
+        .frame({.maxWidth = 600});
+}
+
+} // namespace norvale
