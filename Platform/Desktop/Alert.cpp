@@ -1,5 +1,6 @@
 #include "Alert.h"
 
+#include <Services/Bundle.h>
 #include <Views/Views.h>
 
 #include "Modal.h"
@@ -32,12 +33,13 @@ View AlertView::body(Context&) const {
         if (i + 1 == int(alert.buttons.size())) button = button.keyboardShortcut(Key::escape, press);
         buttons.push_back(button);
     }
+    View warning = Symbol("exclamationmark.triangle.fill")
+                       .font(Font::system(46))
+                       .foreground(Color{RGBA{0.98f, 0.75f, 0.14f, 1}})
+                       .accessibilityHidden();
     return VStack{
         {.spacing = 16},
-        Symbol("exclamationmark.triangle.fill")
-            .font(Font::system(46))
-            .foreground(Color{RGBA{0.98f, 0.75f, 0.14f, 1}})
-            .accessibilityHidden(),
+        alert.isWarning ? warning : fileIcon(Bundle::main().path()).frame(56, 56),
         VStack{
             {.spacing = 8},
             Text(alert.title).font(Font::system(13, Weight::bold)),

@@ -52,6 +52,7 @@ struct NewFolderButton {
 
     View body(Context& context) const {
         auto isAsking = context.state(false);
+        auto hasKeyboard = context.state("keyboard", true);
         auto name = context.state(std::string("untitled folder"));
         auto* shown = &browser;
         auto create = [=] {
@@ -64,7 +65,7 @@ struct NewFolderButton {
             return VStack{
                 {.alignment = HorizontalAlignment::leading, .spacing = 12},
                 Text("New Folder").font(Font::headline),
-                BorderedTextField("Name", name, {.isFocused = Binding<bool>::constant(true), .submit = create}),
+                BorderedTextField("Name", name, {.isFocused = hasKeyboard, .submit = create}),
                 HStack{
                     {.spacing = 10},
                     Spacer(),
@@ -76,7 +77,12 @@ struct NewFolderButton {
                 .padding(18)
                 .frame({.width = 300});
         };
-        return Button("New Folder", [=] { isAsking = true; }).sheet(isAsking, sheet);
+        return Button("New Folder",
+                      [=] {
+                          hasKeyboard = true;
+                          isAsking = true;
+                      })
+            .sheet(isAsking, sheet);
     }
 };
 
@@ -132,14 +138,15 @@ struct SavePanelView {
     Observed<std::string>& name;
     std::function<void()> cancel, confirm;
 
-    View body(Context&) const {
+    View body(Context& context) const {
+        auto hasKeyboard = context.state(true);
         auto take = [this_ = &browser, &name = name](const std::string& path) {
             if (auto* item = this_->item(path)) name = item->name;
         };
         View field = HStack{
             {.spacing = 8},
             Text("Save As:"),
-            BorderedTextField("Name", name, {.submit = confirm}).frame({.width = 300}),
+            BorderedTextField("Name", name, {.isFocused = hasKeyboard, .submit = confirm}).frame({.width = 300}),
         };
         return VStack{
             {.spacing = 0}, field.padding(12),

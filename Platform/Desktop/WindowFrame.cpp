@@ -45,11 +45,7 @@ Window::Frame::Frame(View root, WindowOptions options) :
         return menu && runMenuShortcut(menu(), event);
     };
     host_->tree().window.move = [this] {
-        if (isFullScreen() || !windowHandle() || !windowHandle()->startSystemMove()) return;
-        // The window manager keeps the release for itself.
-        MainQueue::post([tree = host_->tree().weak_from_this()] {
-            if (auto alive = tree.lock()) alive->pointerReleased({.location = {-1, -1}});
-        });
+        if (!isFullScreen()) hold_ = Hold{QCursor::pos(), {}};
     };
     placeChanged_.setSingleShot(true);
     placeChanged_.setInterval(400);
@@ -81,7 +77,8 @@ struct Surface {
         View shadows = Drawing([areas = covered.get()](Canvas& canvas, Size) {
             LayerEffects shadow{.shadow = Color::black.opacity(0.4), .shadowRadius = 24, .shadowOffset = {0, 12}};
             for (const Rect& area : areas)
-                canvas.layer(shadow, [&] { canvas.fill(ShapePath::roundedRect(area, cornerRadius), Color::black); });
+                canvas.layer(shadow,
+                             [&] { canvas.fill(ShapePath::roundedRect(area.inset(2), cornerRadius), Color::black); });
         });
         return RoundedRectangle(cornerRadius)
             .strokeBorder(edge)
@@ -253,7 +250,7 @@ void Window::Frame::changeEvent(QEvent* event) {
     QWidget::changeEvent(event);
 }
 
-// Resizing by the edges, which the content covers
+// Moving and resizing, as there is no frame around the content that would do it
 
 Qt::Edges Window::Frame::edgesAt(const QPointF& at) const {
     constexpr double reach = 5;
@@ -274,21 +271,41 @@ static Qt::CursorShape cursorFor(Qt::Edges edges) {
     return falls ? Qt::SizeFDiagCursor : Qt::SizeBDiagCursor;
 }
 
-bool Window::Frame::resizeByEdge(QEvent* event) {
-    auto* mouse = static_cast<QMouseEvent*>(event);
-    Qt::Edges edges = edgesAt(mouse->position());
-    if (!edges || (event->type() == QEvent::MouseMove && mouse->buttons())) return false;
-    if (event->type() == QEvent::MouseMove) {
+bool Window::Frame::press(QMouseEvent* event) {
+    Qt::Edges edges = edgesAt(event->position());
+    if (!edges || event->button() != Qt::LeftButton) return false;
+    hold_ = Hold{event->globalPosition().toPoint(), edges};
+    return true;
+}
+
+bool Window::Frame::drag(QMouseEvent* event) {
+    if (!event->buttons()) {
+        Qt::Edges edges = edgesAt(event->position());
+        if (!edges) return false;
         host_->tree().pointerLeft();
         host_->setCursor(cursorFor(edges));
         return true;
     }
-    return mouse->button() == Qt::LeftButton && windowHandle() && windowHandle()->startSystemResize(edges);
+    if (!hold_) return false;
+    // Not at once: the window manager would take over after a quick click and never learn of its end.
+    if ((event->globalPosition().toPoint() - hold_->start).manhattanLength() < 4) return true;
+    auto hold = *std::exchange(hold_, {});
+    if (hold.edges)
+        windowHandle()->startSystemResize(hold.edges);
+    else
+        windowHandle()->startSystemMove();
+    // It keeps the release for itself.
+    host_->tree().pointerReleased({.location = {-1, -1}});
+    return true;
 }
 
 bool Window::Frame::eventFilter(QObject*, QEvent* event) {
-    bool isPointer = event->type() == QEvent::MouseMove || event->type() == QEvent::MouseButtonPress;
-    return isPointer && resizeByEdge(event);
+    switch (event->type()) {
+    case QEvent::MouseButtonPress: return press(static_cast<QMouseEvent*>(event));
+    case QEvent::MouseMove: return drag(static_cast<QMouseEvent*>(event));
+    case QEvent::MouseButtonRelease: hold_.reset(); return false;
+    default: return false;
+    }
 }
 
 } // namespace mac

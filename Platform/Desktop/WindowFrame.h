@@ -50,7 +50,8 @@ private:
     bool restorePlace();
     void savePlace();
     Qt::Edges edgesAt(const QPointF& at) const;
-    bool resizeByEdge(QEvent* event);
+    bool press(QMouseEvent* event);
+    bool drag(QMouseEvent* event);
     void refuse();
 
     WindowOptions options_;
@@ -58,6 +59,12 @@ private:
     /// The windows over this one, in its coordinates.
     Observed<std::vector<Rect>> covered_;
     std::unique_ptr<HostWidget> host_;
+    /// The pressed button that moves the window, or resizes it by these edges.
+    struct Hold {
+        QPoint start;
+        Qt::Edges edges;
+    };
+    std::optional<Hold> hold_;
     QTimer placeChanged_;
     bool wasPlaced_ = false;
 };

@@ -1,6 +1,7 @@
 #include "Process.h"
 
 #include <Files/AtomicWrite.h>
+#include <Files/Attributes.h>
 
 #include <charconv>
 #include <filesystem>
@@ -30,6 +31,8 @@ std::optional<std::string> executablePath(pid_t pid) {
     std::error_code error;
     auto path = std::filesystem::read_symlink(folderOf(pid) + "/exe", error).native();
     if (error || path.empty()) return {};
+    constexpr std::string_view mark = " (deleted)"; // set by the system when the program's file is gone
+    if (path.ends_with(mark) && !fileExists(path)) path.resize(path.size() - mark.size());
     return path;
 }
 

@@ -42,26 +42,33 @@ std::optional<PropertyList> valueIn(const std::string& path, std::string_view ke
     return *value;
 }
 
-/// What can't be read is kept beside the new file.
-PropertyList readForChange(const std::string& path) {
+/// A damaged file is kept beside the new one. One that can't be read just now may be sound: it stays.
+std::expected<PropertyList, int> readForChange(const std::string& path) {
     auto bytes = readFile(path);
-    if (!bytes && bytes.error() == ErrorCode::noSuchFile) return {};
-    if (bytes)
-        if (auto settings = parseDictionary(*bytes)) return std::move(*settings);
+    if (!bytes && bytes.error() != ErrorCode::noSuchFile) return std::unexpected(bytes.error());
+    if (!bytes) return PropertyList();
+    if (auto settings = parseDictionary(*bytes)) return std::move(*settings);
     std::error_code error;
     std::filesystem::rename(path, path + ".damaged", error);
-    return {};
+    return PropertyList();
 }
 
-void change(const std::string& path, const std::function<void(PropertyList::Dictionary&)>& apply) {
-    std::lock_guard lock(mutex);
+using Change = std::function<void(PropertyList::Dictionary&)>;
+
+std::expected<void, int> changeFile(const std::string& path, const Change& apply) {
     auto settings = readForChange(path);
-    apply(*settings.dictionary());
+    if (!settings) return std::unexpected(settings.error());
+    apply(*settings->dictionary());
     std::error_code error;
     std::filesystem::create_directories(parent(path), error);
-    if (auto saved = replaceFile(path, settings.binary(), 0600); !saved)
+    return replaceFile(path, settings->binary(), 0600);
+}
+
+void change(const std::string& path, const Change& apply) {
+    std::lock_guard lock(mutex);
+    if (auto changed = changeFile(path, apply); !changed)
         writeToSystemLog(nameOfProgram(), "settings", SystemLogType::error,
-                         path + " could not be saved: " + errorText(saved.error()));
+                         path + " could not be saved: " + errorText(changed.error()));
 }
 
 void set(const std::string& path, std::string_view key, PropertyList value) {

@@ -107,4 +107,6 @@ std::string lowercased(std::string_view text) {
     return utf8(unicode(text).toLower(icu::Locale::getRoot()));
 }
 
+std::string uppercased(std::string_view text) { return utf8(unicode(text).toUpper(icu::Locale::getRoot())); }
+
 } // namespace mac

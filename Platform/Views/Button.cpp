@@ -68,10 +68,10 @@ View ButtonBody::body(Context& context) const {
 
 } // namespace
 
-Button::Button(View label, std::function<void()> action, ButtonRole role)
-    : View(ButtonBody{std::move(label), std::move(action), role}) {}
-Button::Button(const std::string& title, std::function<void()> action, ButtonRole role)
-    : Button(View(Text(title)), std::move(action), role) {}
+Button::Button(View label, std::function<void()> action, ButtonRole role) :
+    View(ButtonBody{std::move(label), std::move(action), role}) {}
+Button::Button(const std::string& title, std::function<void()> action, ButtonRole role) :
+    Button(View(Text(title)), std::move(action), role) {}
 
 View PlainButtonStyle::body(const ButtonConfiguration& configuration, Context& context) const {
     return configuration.label.opacity(!context[env::isEnabled] ? 0.4 : configuration.isPressed ? 0.7 : 1);

@@ -9,8 +9,8 @@ namespace mac {
 struct Button : View {
     Button(View label, std::function<void()> action, ButtonRole role = ButtonRole::none);
     Button(const std::string& title, std::function<void()> action, ButtonRole role = ButtonRole::none);
-    Button(const char* title, std::function<void()> action, ButtonRole role = ButtonRole::none)
-        : Button(std::string(title), std::move(action), role) {}
+    Button(const char* title, std::function<void()> action, ButtonRole role = ButtonRole::none) :
+        Button(std::string(title), std::move(action), role) {}
 };
 
 /// The label alone, dimmed while pressed.

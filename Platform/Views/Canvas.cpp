@@ -47,11 +47,11 @@ Rect Transform::apply(const Rect& r) const {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-void Canvas::add(std::uint64_t hash, const Rect& bounds, std::function<void(QPainter&)> draw, bool readsBeneath) {
+void Canvas::add(std::uint64_t hash, const Rect& bounds, std::function<void(QPainter&)> draw) {
     if (bounds.isEmpty()) return;
     auto& t = transform_;
     hash = Hash().add(hash).add(t.a).add(t.b).add(t.c).add(t.d).add(t.x).add(t.y).value();
-    lists_.back().push_back({hash, t.apply(bounds), t, std::move(draw), readsBeneath});
+    lists_.back().push_back({hash, t.apply(bounds), t, std::move(draw)});
 }
 
 static bool isInvisible(const Paint& paint, ColorScheme scheme) {

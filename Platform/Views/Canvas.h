@@ -48,8 +48,6 @@ struct DisplayItem {
     Rect bounds;
     Transform transform;
     std::function<void(QPainter&)> draw;
-    /// Its look depends on what was painted before it, so it is always painted whole.
-    bool readsBeneath = false;
 };
 using DisplayList = std::vector<DisplayItem>;
 
@@ -120,7 +118,7 @@ public:
     // For authors of elements.
 
     /// `bounds` and `draw` are in the current coordinates; `hash` stands for everything that `draw` depends on.
-    void add(std::uint64_t hash, const Rect& bounds, std::function<void(QPainter&)> draw, bool readsBeneath = false);
+    void add(std::uint64_t hash, const Rect& bounds, std::function<void(QPainter&)> draw);
     void addLive(LiveLayer layer);
 
     ColorScheme scheme;

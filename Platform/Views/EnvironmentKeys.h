@@ -26,6 +26,7 @@ inline const EnvironmentKey<Truncation> truncation{Truncation::tail};
 inline const EnvironmentKey<HorizontalAlignment> multilineAlignment{HorizontalAlignment::leading};
 inline const EnvironmentKey<double> lineSpacing{0};
 inline const EnvironmentKey<bool> monospacedDigits{false};
+inline const EnvironmentKey<bool> isTextSelectable{false};
 inline const EnvironmentKey<std::function<void(const std::string& url)>> openURL{{}};
 
 /// The direction of the stack around, for what stretches or lies across.

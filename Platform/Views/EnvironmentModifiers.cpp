@@ -38,6 +38,7 @@ View View::multilineAlignment(HorizontalAlignment alignment) const {
 View View::lineSpacing(double points) const { return environment(env::lineSpacing, points); }
 View View::monospacedDigits() const { return environment(env::monospacedDigits, true); }
 View View::truncation(Truncation mode) const { return environment(env::truncation, mode); }
+View View::textSelectable(bool isSelectable) const { return environment(env::isTextSelectable, isSelectable); }
 View View::buttonStyle(ButtonStyle style) const { return environment(env::buttonStyle, std::move(style)); }
 View View::toggleStyle(ToggleStyle style) const { return environment(env::toggleStyle, std::move(style)); }
 

@@ -11,10 +11,13 @@ struct ReaderElement : Element {
     Context context;
     std::optional<Size> shown;
 
-    ReaderElement(std::function<View(Size)> make, Context place) : content(std::move(make)), context(std::move(place)) {}
+    ReaderElement(std::function<View(Size)> make, Context place) :
+        content(std::move(make)), context(std::move(place)) {}
 
     bool isNothing() const override { return false; }
-    Size sizeThatFits(const Proposal& proposal) override { return {proposal.width.value_or(10), proposal.height.value_or(10)}; }
+    Size sizeThatFits(const Proposal& proposal) override {
+        return {proposal.width.value_or(10), proposal.height.value_or(10)};
+    }
     void arrange(Size size) override {
         if (shown != size) {
             shown = size;
@@ -28,9 +31,9 @@ struct ReaderElement : Element {
 
 } // namespace
 
-GeometryReader::GeometryReader(std::function<View(Size)> content)
-    : View(describe([content = std::move(content)](Context& context) -> std::unique_ptr<Element> {
-          return std::make_unique<ReaderElement>(content, context.forLater());
-      })) {}
+GeometryReader::GeometryReader(std::function<View(Size)> content) :
+    View(describe([content = std::move(content)](Context& context) -> std::unique_ptr<Element> {
+        return std::make_unique<ReaderElement>(content, context.forLater());
+    })) {}
 
 } // namespace mac

@@ -62,20 +62,37 @@ void HostWidget::repaintChanged(const std::vector<Rect>& changed) {
         picture_.noteChange(rect);
         update(toQt(rect).toAlignedRect().adjusted(-1, -1, 1, 1));
     }
-    double rate = tree_->drawing().framesPerSecond;
-    for (auto& layer : tree_->drawing().live)
-        rate = std::max(rate, layer.framesPerSecond);
+    double rate = std::max(tree_->drawing().framesPerSecond, liveRate());
     if (rate > 0)
         frames_.start(int(1000 / rate));
     else
         frames_.stop();
 }
 
+/// How often the moving layers are shown anew. What moves softly all the time does so in larger steps where there are
+/// many pixels, so that it never keeps the processor busy; short quick changes stay smooth.
+double HostWidget::liveRate() const {
+    constexpr double pixelsPerSecond = 33e6, quick = 30;
+    double rate = 0, scale = devicePixelRatioF();
+    for (auto& layer : tree_->drawing().live) {
+        double pixels = layer.bounds.width * layer.bounds.height * scale * scale;
+        bool isQuick = layer.framesPerSecond >= quick;
+        double most = isQuick ? infinity : pixelsPerSecond / std::max(pixels, 1.0);
+        rate = std::max(rate, std::min(layer.framesPerSecond, most));
+    }
+    return rate;
+}
+
 void HostWidget::showNextFrame() {
     if (!isVisible()) return;
-    tree_->advance(double(clock_.nsecsElapsed()) / 1e9);
-    for (auto& layer : tree_->drawing().live)
-        if (layer.framesPerSecond > 0) update(toQt(layer.bounds).toAlignedRect());
+    double now = double(clock_.nsecsElapsed()) / 1e9;
+    tree_->advance(now);
+    constexpr double lateness = 0.005;
+    if (double rate = liveRate(); rate > 0 && now - liveTime_ >= 1 / rate - lateness) {
+        liveTime_ = now;
+        for (auto& layer : tree_->drawing().live)
+            update(toQt(layer.bounds).toAlignedRect());
+    }
     if (tree_->drawing().framesPerSecond == 0) repaintChanged({});
 }
 
@@ -86,7 +103,7 @@ void HostWidget::paintEvent(QPaintEvent* event) {
     // The same pixels, counted one by one.
     QImage pixels(surface->bits(), surface->width(), surface->height(), surface->bytesPerLine(), surface->format());
     QPoint origin = mapTo(window(), QPoint());
-    paintInOneThread([&] { picture_.paint(pixels, origin, event->region(), *tree_); });
+    paintInOneThread([&] { picture_.paint(pixels, origin, event->region(), *tree_, liveTime_); });
 }
 
 void HostWidget::resizeEvent(QResizeEvent*) {
@@ -126,7 +143,9 @@ void HostWidget::mousePressEvent(QMouseEvent* event) { press(event); }
 void HostWidget::mouseDoubleClickEvent(QMouseEvent* event) { press(event); }
 
 void HostWidget::mouseReleaseEvent(QMouseEvent* event) {
-    if (event->button() == Qt::LeftButton) tree_->pointerReleased(pointerEvent(event, clicks_));
+    // What is done may close this window.
+    auto tree = tree_;
+    if (event->button() == Qt::LeftButton) tree->pointerReleased(pointerEvent(event, clicks_));
 }
 
 void HostWidget::wheelEvent(QWheelEvent* event) {

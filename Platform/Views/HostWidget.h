@@ -52,10 +52,13 @@ private:
     void repaintChanged(const std::vector<Rect>& changed);
     void press(QMouseEvent* event);
     void showNextFrame();
+    double liveRate() const;
     void turnWheel();
 
     std::shared_ptr<ViewTree> tree_;
     WindowPicture picture_;
+    /// The moment that all parts of the moving layers show.
+    double liveTime_ = 0;
     QTimer frames_, wheelSteps_;
     /// What the wheel was turned by and the content has yet to follow.
     Point wheel_, wheelAt_;

@@ -32,7 +32,8 @@ View BarBody::body(Context& context) const {
             if (!isStill) canvas.animates(30);
         }
         if (filled.isEmpty()) return;
-        canvas.clipped(ShapePath::roundedRect(all, height), [&] { canvas.fill(ShapePath::roundedRect(filled, height), tint); });
+        canvas.clipped(ShapePath::roundedRect(all, height),
+                       [&] { canvas.fill(ShapePath::roundedRect(filled, height), tint); });
     };
     Accessibility words{.role = Role::progress, .label = label, .isWhole = true};
     if (value) words.number = part;
@@ -55,7 +56,8 @@ View WheelBody::body(Context& context) const {
             double age = double((first - i) % spokes + spokes) / spokes;
             Rect spoke{side * 0.45, side * 0.04, side * 0.1, side * 0.26};
             canvas.transformed(Transform::rotation(i * 360.0 / spokes).about({side / 2, side / 2}), [&] {
-                canvas.fill(ShapePath::roundedRect(spoke, side), Color::primary.opacity(0.75 - 0.6 * (age - std::floor(age))));
+                canvas.fill(ShapePath::roundedRect(spoke, side),
+                            Color::primary.opacity(0.75 - 0.6 * (age - std::floor(age))));
             });
         }
         if (!isStill) canvas.animates(10);

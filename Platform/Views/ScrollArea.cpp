@@ -35,13 +35,16 @@ struct ScrollAreaElement : Element {
         double x = axis == Axis::vertical ? (size.width - inner.width) / 2 : -scrolling->offset.x;
         double y = axis == Axis::vertical ? -scrolling->offset.y : (size.height - inner.height) / 2;
         content().place({x, y, inner.width, inner.height});
-        for (std::size_t i = 1; i < children().size(); ++i) children()[i]->place({0, 0, size.width, size.height});
+        for (std::size_t i = 1; i < children().size(); ++i)
+            children()[i]->place({0, 0, size.width, size.height});
     }
     void bringIntoView(const Rect& area) override {
         Rect in = area.moved(scrolling->offset);
         Point to = scrolling->offset;
-        to.x = std::clamp(to.x, in.right() - scrolling->visible.width, std::max(in.x, in.right() - scrolling->visible.width));
-        to.y = std::clamp(to.y, in.bottom() - scrolling->visible.height, std::max(in.y, in.bottom() - scrolling->visible.height));
+        to.x = std::clamp(to.x, in.right() - scrolling->visible.width,
+                          std::max(in.x, in.right() - scrolling->visible.width));
+        to.y = std::clamp(to.y, in.bottom() - scrolling->visible.height,
+                          std::max(in.y, in.bottom() - scrolling->visible.height));
         scrolling->moveTo(to);
     }
     void paint(Canvas& canvas) const override {
@@ -70,37 +73,37 @@ std::optional<double> step(Key key, double page) {
 
 } // namespace
 
-ScrollArea::ScrollArea(ScrollOptions options, View content)
-    : View(describe([options, content = std::move(content)](Context& context) -> std::unique_ptr<Element> {
-          auto inner = context.build(content);
-          if (!inner) return nullptr;
-          auto scrolling = context.remember<Scrolling>();
-          auto again = [tree = context.tree().weak_from_this()] {
-              if (auto alive = tree.lock()) alive->layOutAgain();
-          };
-          std::vector<std::unique_ptr<Element>> parts;
-          parts.push_back(std::move(inner));
-          if (options.showsBar) parts.push_back(scrollBar(context, scrolling, options.axis, again));
-          auto element = std::make_unique<ScrollAreaElement>(std::move(parts));
-          element->axis = options.axis;
-          element->scrolling = scrolling;
-          element->pointer = context.remember<PointerTarget>();
-          element->pointer->scroll = [=](Point delta) {
-              // A wheel turns one way only; sideways areas follow it all the same.
-              if (options.axis == Axis::horizontal && delta.x == 0) delta = {delta.y, 0};
-              bool hasMoved = scrolling->moveBy(delta);
-              if (hasMoved) again();
-              return hasMoved;
-          };
-          element->keys = context.remember<FocusTarget>();
-          element->keys->takesFocus = false;
-          element->keys->key = [=](const KeyEvent& event) {
-              auto by = step(event.chord.key, scrolling->visible.height * 0.9);
-              if (!by || options.axis == Axis::horizontal || !scrolling->moveBy({0, *by})) return false;
-              again();
-              return true;
-          };
-          return element;
-      })) {}
+ScrollArea::ScrollArea(ScrollOptions options, View content) :
+    View(describe([options, content = std::move(content)](Context& context) -> std::unique_ptr<Element> {
+        auto inner = context.build(content);
+        if (!inner) return nullptr;
+        auto scrolling = context.remember<Scrolling>();
+        auto again = [tree = context.tree().weak_from_this()] {
+            if (auto alive = tree.lock()) alive->layOutAgain();
+        };
+        std::vector<std::unique_ptr<Element>> parts;
+        parts.push_back(std::move(inner));
+        if (options.showsBar) parts.push_back(scrollBar(context, scrolling, options.axis, again));
+        auto element = std::make_unique<ScrollAreaElement>(std::move(parts));
+        element->axis = options.axis;
+        element->scrolling = scrolling;
+        element->pointer = context.remember<PointerTarget>();
+        element->pointer->scroll = [=](Point delta) {
+            // A wheel turns one way only; sideways areas follow it all the same.
+            if (options.axis == Axis::horizontal && delta.x == 0) delta = {delta.y, 0};
+            bool hasMoved = scrolling->moveBy(delta);
+            if (hasMoved) again();
+            return hasMoved;
+        };
+        element->keys = context.remember<FocusTarget>();
+        element->keys->takesFocus = false;
+        element->keys->key = [=](const KeyEvent& event) {
+            auto by = step(event.chord.key, scrolling->visible.height * 0.9);
+            if (!by || options.axis == Axis::horizontal || !scrolling->moveBy({0, *by})) return false;
+            again();
+            return true;
+        };
+        return element;
+    })) {}
 
 } // namespace mac

@@ -6,6 +6,7 @@
 #include "Describe.h"
 #include "EnvironmentKeys.h"
 #include "TextBlock.h"
+#include "TextSelection.h"
 
 namespace mac {
 namespace {
@@ -14,7 +15,9 @@ struct TextElement : Element {
     TextRequest request;
     Paint ink;
     Accessibility words;
-    std::shared_ptr<PointerTarget> links;
+    std::shared_ptr<PointerTarget> pointer;
+    std::shared_ptr<FocusTarget> focus;
+    std::shared_ptr<TextSelection> selection;
 
     TextElement(TextRequest given, Paint paint) : request(std::move(given)), ink(std::move(paint)) {
         std::string all;
@@ -48,10 +51,17 @@ struct TextElement : Element {
         return isFirst ? shown->firstBaseline : shown->lastBaseline;
     }
     void paint(Canvas& canvas) const override {
-        if (frame().width > 0) canvas.text(block(frame().width, frame().height), ink, {});
+        if (frame().width <= 0) return;
+        auto shown = this->shown();
+        if (selection)
+            for (auto& area : shown->areas(selection->first(), selection->last()))
+                canvas.fill(ShapePath::rect(area), Color::blue.opacity(0.28));
+        canvas.text(shown, ink, {});
     }
+    std::shared_ptr<const TextBlock> shown() const { return block(frame().width, frame().height); }
     bool isHit(Point p) const override { return bounds().contains(p); }
-    std::shared_ptr<PointerTarget> pointerTarget() const override { return links; }
+    std::shared_ptr<PointerTarget> pointerTarget() const override { return pointer; }
+    std::shared_ptr<FocusTarget> focusTarget() const override { return focus; }
     const Accessibility* accessibility() const override { return &words; }
 };
 
@@ -71,13 +81,25 @@ View textView(std::vector<TextRun> runs) {
             hasLinks = true;
             if (!run.color) run.color = context[env::tint];
         }
+        request.isSelectable = context[env::isTextSelectable];
+        bool isSelectable = request.isSelectable;
         auto element = std::make_unique<TextElement>(std::move(request), context[env::foreground]);
-        if (!hasLinks) return element;
-        element->links = context.remember<PointerTarget>();
-        element->links->press = [](const PointerEvent&) {};
-        element->links->release = [raw = element.get(), open = context[env::openURL]](const PointerEvent& event, bool) {
-            if (auto* link = raw->block(raw->frame().width)->linkAt(event.location); link && open) open(*link);
+        auto openLink = [raw = element.get(), open = context[env::openURL]](const PointerEvent& event) {
+            if (auto* link = raw->shown()->linkAt(event.location); link && open) open(*link);
         };
+        for (auto& run : runs)
+            if (auto open = context[env::openURL]; open && !run.link.empty())
+                element->words.actions.emplace_back(run.text, [open, link = run.link] { open(link); });
+        if (isSelectable) {
+            SelectableText selectable(context, [raw = element.get()] { return raw->shown(); }, openLink);
+            element->pointer = selectable.pointer;
+            element->focus = selectable.focus;
+            element->selection = selectable.selection;
+        } else if (hasLinks) {
+            element->pointer = context.remember<PointerTarget>();
+            element->pointer->press = [](const PointerEvent&) {};
+            element->pointer->release = [openLink](const PointerEvent& event, bool) { openLink(event); };
+        }
         return element;
     });
 }

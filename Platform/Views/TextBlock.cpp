@@ -37,7 +37,8 @@ std::uint64_t hashOf(const TextRequest& request) {
         if (!run.link.empty()) hash.add(std::uint64_t(std::hash<std::string>{}(run.link)));
     }
     hash.add(hashOf(request.font)).add(request.width).add(request.lineSpacing);
-    hash.add(std::uint64_t(request.lineLimit * 16 + int(request.truncation) * 4 + int(request.alignment)));
+    hash.add(std::uint64_t(request.lineLimit * 32 + request.isSelectable * 16 + int(request.truncation) * 4 +
+                           int(request.alignment)));
     return hash.value();
 }
 
@@ -270,16 +271,26 @@ std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_
         placed.back().width = line.naturalTextWidth() + shift;
         widest = std::max(widest, placed.back().width);
         if (i == 0) block->firstBaseline = baseline;
+        if (request.isSelectable) {
+            TextBlock::Line places{{0, y, line.naturalTextWidth(), height}, start, {}};
+            for (int place = start; place <= end; ++place)
+                places.edges.push_back(line.cursorToX(place));
+            block->lines.push_back(std::move(places));
+        }
         block->lastBaseline = baseline;
         y += height + request.lineSpacing;
     }
     block->lineCount = int(placed.size());
+    if (request.isSelectable) block->text = styled.text;
     block->size = {std::ceil(widest * 2 - 0.01) / 2, std::max(0.0, y - request.lineSpacing)};
 
     if (request.alignment != HorizontalAlignment::leading)
         for (std::size_t i = 0; i < placed.size(); ++i) {
             double room = block->size.width - placed[i].width;
             double by = request.alignment == HorizontalAlignment::center ? room / 2 : room;
+            if (request.isSelectable)
+                for (double& edge : block->lines[i].edges)
+                    edge += by;
             std::size_t end = i + 1 < placed.size() ? placed[i + 1].firstPiece : block->pieces.size();
             for (std::size_t p = placed[i].firstPiece; p < end; ++p) {
                 auto positions = block->pieces[p].glyphs.positions();
@@ -326,6 +337,25 @@ const std::string* TextBlock::linkAt(Point point) const {
     for (auto& piece : pieces)
         if (!piece.link.empty() && piece.line.contains(point)) return &piece.link;
     return nullptr;
+}
+
+int TextBlock::placeAt(Point point) const {
+    if (lines.empty()) return 0;
+    auto line = std::ranges::find_if(lines, [&](auto& each) { return point.y < each.area.bottom(); });
+    if (line == lines.end()) --line;
+    auto distance = [&](double edge) { return std::abs(edge - point.x); };
+    return line->start + int(std::ranges::min_element(line->edges, {}, distance) - line->edges.begin());
+}
+
+std::vector<Rect> TextBlock::areas(int from, int to) const {
+    std::vector<Rect> result;
+    for (auto& line : lines) {
+        int first = std::max(from - line.start, 0), last = std::min(to - line.start, int(line.edges.size()) - 1);
+        if (first >= last) continue;
+        auto left = line.edges[std::size_t(first)], right = line.edges[std::size_t(last)];
+        result.push_back({left, line.area.y, right - left, line.area.height});
+    }
+    return result;
 }
 
 const QFont& toQt(const Font& font) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include <QGlyphRun>
+#include <QString>
 
 #include "Color.h"
 #include "Font.h"
@@ -25,6 +26,8 @@ struct TextRequest {
     Truncation truncation = Truncation::tail;
     HorizontalAlignment alignment = HorizontalAlignment::leading;
     double lineSpacing = 0;
+    /// Remembers where every letter stands.
+    bool isSelectable = false;
 };
 
 /// A text with its lines broken and its glyphs placed. Made once for equal requests and shared.
@@ -49,6 +52,20 @@ public:
     std::vector<Piece> pieces;
 
     const std::string* linkAt(Point point) const;
+
+    /// The text as shown, and the edges of its letters by line; for selectable texts only.
+    struct Line {
+        Rect area;
+        int start = 0;
+        std::vector<double> edges;
+    };
+    QString text;
+    std::vector<Line> lines;
+
+    /// The place between two letters that is nearest.
+    int placeAt(Point point) const;
+    /// The areas between two places.
+    std::vector<Rect> areas(int from, int to) const;
 };
 
 /// The system font as Qt knows it.

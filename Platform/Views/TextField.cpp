@@ -30,20 +30,13 @@ struct Line : Quiet<QLineEdit> {
             if (event->key() == key) return event->ignore();
         QLineEdit::keyPressEvent(event);
     }
-    /// Qt draws the cursor by inverting what is below it, which nobody sees on a picture without background: white.
+    /// Qt draws the cursor by inverting what is below it. On a picture without background that gives a white without
+    /// opacity, which nothing else has.
     void colorCursor(QImage& image) const {
-        constexpr int slack = 5;
-        double scale = image.devicePixelRatio();
-        int first = int((cursorRect().x() + slack - 1) * scale), last = int((cursorRect().x() + slack + 2) * scale);
-        int top = int((cursorRect().center().y() - 4) * scale), bottom = int((cursorRect().center().y() + 4) * scale);
         QRgb color = qPremultiply(palette().color(QPalette::Text).rgba());
-        for (int x = std::max(0, first); x <= std::min(last, image.width() - 1); ++x) {
-            auto isInverted = [&](int y) { return qAlpha(image.pixel(x, y)) == 255; };
-            bool isCursor = bottom < image.height() && top >= 0;
-            for (int y = top; isCursor && y <= bottom; ++y)
-                isCursor = isInverted(y);
-            for (int y = 0; isCursor && y < image.height(); ++y)
-                if (isInverted(y)) image.setPixel(x, y, color);
+        for (int y = 0; y < image.height(); ++y) {
+            auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
+            std::replace_if(line, line + image.width(), [](QRgb pixel) { return qRed(pixel) > qAlpha(pixel); }, color);
         }
     }
 };
@@ -171,20 +164,15 @@ struct Bordered {
         constexpr Color face{RGBA{1, 1, 1, 1}, RGBA{1, 1, 1, 0.08f}}, edge{RGBA{0, 0, 0, 0.16f}, RGBA{1, 1, 1, 0.16f}};
         auto isFocused = context.state(false);
         TextFieldOptions inner = options;
-        inner.isFocused = isFocused;
-        if (auto outer = options.isFocused)
-            inner.isFocused = Binding<bool>([outer] { return outer->get(); },
-                                            [outer, isFocused](bool now) {
-                                                isFocused.set(now);
-                                                outer->set(now);
-                                            });
+        Binding<bool> hasKeyboard = options.isFocused.value_or(Binding<bool>(isFocused));
+        inner.isFocused = hasKeyboard;
         RoundedRectangle outline(6);
         View ring = outline.inset(-1.5).stroke(context[env::tint].opacity(0.5), 3).hitTesting(false);
         return TextField(placeholder, text, inner)
             .padding({.horizontal = 7, .vertical = 4})
             .background(outline.fill(face))
             .overlay(outline.strokeBorder(edge).hitTesting(false))
-            .overlay(isFocused ? ring : View());
+            .overlay(hasKeyboard.get() ? ring : View());
     }
 };
 

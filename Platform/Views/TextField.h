@@ -31,9 +31,4 @@ struct BorderedTextField : View {
     BorderedTextField(std::string placeholder, Binding<std::string> text, TextFieldOptions options = {});
 };
 
-/// Text that can be selected and copied but not changed. Wraps in the width it is offered.
-struct SelectableText : View {
-    explicit SelectableText(std::string text);
-};
-
 } // namespace mac

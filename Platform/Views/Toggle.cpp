@@ -16,8 +16,8 @@ Toggle::Toggle(View label, Binding<bool> isOn, bool isMixed) {
     };
     description_ = View(Body{{std::move(label), std::move(isOn), isMixed}}).shared();
 }
-Toggle::Toggle(const std::string& title, Binding<bool> isOn, bool isMixed)
-    : Toggle(View(Text(title)), std::move(isOn), isMixed) {}
+Toggle::Toggle(const std::string& title, Binding<bool> isOn, bool isMixed) :
+    Toggle(View(Text(title)), std::move(isOn), isMixed) {}
 
 static View pressable(View content, const ToggleConfiguration& configuration) {
     auto flip = [isOn = configuration.isOn] { isOn.set(!isOn.get()); };

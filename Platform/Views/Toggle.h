@@ -9,8 +9,8 @@ namespace mac {
 struct Toggle : View {
     Toggle(View label, Binding<bool> isOn, bool isMixed = false);
     Toggle(const std::string& title, Binding<bool> isOn, bool isMixed = false);
-    Toggle(const char* title, Binding<bool> isOn, bool isMixed = false)
-        : Toggle(std::string(title), std::move(isOn), isMixed) {}
+    Toggle(const char* title, Binding<bool> isOn, bool isMixed = false) :
+        Toggle(std::string(title), std::move(isOn), isMixed) {}
 };
 
 struct CheckboxToggleStyle {

@@ -16,8 +16,8 @@ struct Crossfade {
 
 class TransitionElement : public Element {
 public:
-    TransitionElement(std::unique_ptr<Element> inner, std::shared_ptr<Crossfade> fade)
-        : Element(std::move(inner)), fade_(std::move(fade)) {
+    TransitionElement(std::unique_ptr<Element> inner, std::shared_ptr<Crossfade> fade) :
+        Element(std::move(inner)), fade_(std::move(fade)) {
         fade_->current = this;
     }
     ~TransitionElement() override {
@@ -29,8 +29,7 @@ public:
 
     void paint(Canvas& canvas) const override {
         if (fade_->leaving && !fade_->absence.isMoving(canvas.time())) fade_->leaving = nullptr;
-        if (fade_->leaving)
-            canvas.layer({.opacity = fade_->absence.at(canvas)}, [&] { fade_->leaving->draw(canvas); });
+        if (fade_->leaving) canvas.layer({.opacity = fade_->absence.at(canvas)}, [&] { fade_->leaving->draw(canvas); });
         double opacity = fade_->presence.at(canvas);
         if (opacity >= 1) return paintChildren(canvas);
         canvas.layer({.opacity = opacity}, [&] { paintChildren(canvas); });
@@ -46,12 +45,14 @@ struct MatchedElement : Element {
     /// Only the first drawing after a change moves; a resized window doesn't.
     mutable std::optional<Transaction> transaction;
 
-    MatchedElement(std::unique_ptr<Element> inner, std::shared_ptr<Moving<Rect>> shared, std::optional<Transaction> change)
-        : Element(std::move(inner)), place_(std::move(shared)), transaction(change) {}
+    MatchedElement(std::unique_ptr<Element> inner, std::shared_ptr<Moving<Rect>> shared,
+                   std::optional<Transaction> change) :
+        Element(std::move(inner)), place_(std::move(shared)), transaction(change) {}
 
     void paint(Canvas& canvas) const override {
         Point corner = toWindow({0, 0});
-        place_->set({corner.x, corner.y, frame().width, frame().height}, std::exchange(transaction, std::nullopt), canvas.time());
+        place_->set({corner.x, corner.y, frame().width, frame().height}, std::exchange(transaction, std::nullopt),
+                    canvas.time());
         Rect now = place_->at(canvas).moved({-corner.x, -corner.y});
         child()->place(now);
         paintChildren(canvas);
@@ -87,8 +88,8 @@ View View::transition(Transition transition) const {
 }
 
 View View::matchedGeometry(std::string id, const void* group) const {
-    return describe([content = *this, key = Context::mix(std::hash<std::string>{}(id), reinterpret_cast<std::uintptr_t>(group))](
-                        Context& context) {
+    return describe([content = *this, key = Context::mix(std::hash<std::string>{}(id),
+                                                         reinterpret_cast<std::uintptr_t>(group))](Context& context) {
         auto place = context.rememberInWindow<Moving<Rect>>(key);
         return wrap<MatchedElement>(context.build(content), place, context[env::transaction]);
     });

@@ -108,6 +108,8 @@ public:
     View lineSpacing(double points) const;
     View monospacedDigits() const;
     View truncation(Truncation mode) const;
+    /// The texts inside can be marked and copied.
+    View textSelectable(bool isSelectable = true) const;
 
     // Behaviour
     View disabled(bool isDisabled = true) const;

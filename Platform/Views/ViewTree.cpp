@@ -15,8 +15,9 @@ std::shared_ptr<ViewTree> ViewTree::make(View root, Size size, Environment envir
     tree->rootView_ = tree->layers_->around(std::move(root));
     tree->size_ = size;
     tree->environment_ = std::move(environment);
-    tree->observation_ = Observation::subscribe([raw = tree.get()] {
-        if (raw->seenChanges_ != Observation::changeCount()) raw->update();
+    tree->observation_ = Observation::subscribe([weak = std::weak_ptr(tree)] {
+        auto alive = weak.lock();
+        if (alive && alive->seenChanges_ != Observation::changeCount()) alive->update();
     });
     tree->schedule();
     return tree;

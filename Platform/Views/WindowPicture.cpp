@@ -44,7 +44,7 @@ void WindowPicture::refreshContent(const ViewTree& tree) {
     QPainter painter(&content_);
     prepare(painter);
     painter.scale(scale_, scale_);
-    for (const QRect& area : outdated_ & QRect({}, size_)) {
+    for (const QRect& area : outdated_& QRect({}, size_)) {
         painter.setClipRect(area);
         painter.setCompositionMode(QPainter::CompositionMode_Source);
         painter.fillRect(area, Qt::transparent);
@@ -54,13 +54,14 @@ void WindowPicture::refreshContent(const ViewTree& tree) {
     outdated_ = {};
 }
 
-void WindowPicture::paint(QImage& surface, QPoint origin, const QRegion& part, const ViewTree& tree) {
+void WindowPicture::paint(QImage& surface, QPoint origin, const QRegion& part, const ViewTree& tree, double liveTime) {
     refreshContent(tree);
     QPainter painter(&surface);
     prepare(painter);
     bool isDark = tree.environment()[env::colorScheme] == ColorScheme::dark;
     auto& drawing = tree.drawing();
-    QTransform toPixels = QTransform::fromScale(scale_, scale_) * QTransform::fromTranslate(origin.x() * scale_, origin.y() * scale_);
+    QTransform toPixels =
+        QTransform::fromScale(scale_, scale_) * QTransform::fromTranslate(origin.x() * scale_, origin.y() * scale_);
     for (const QRect& area : part) {
         painter.setTransform(toPixels);
         painter.setClipRect(area);
@@ -68,7 +69,7 @@ void WindowPicture::paint(QImage& surface, QPoint origin, const QRegion& part, c
         paintList(painter, drawing.below);
         for (auto& layer : drawing.live) {
             painter.setOpacity(layer.opacity);
-            layer.draw(painter, layer.bounds, tree.time());
+            layer.draw(painter, layer.bounds, liveTime);
         }
         painter.setOpacity(1);
         // Pixel for pixel, which is many times faster than any scaling.

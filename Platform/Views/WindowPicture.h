@@ -21,8 +21,9 @@ public:
     void noteChange(const Rect& area);
     void noteChange(const QRegion& area) { outdated_ += area; }
 
-    /// Paints a part, given in points, onto pixels whose first one is the window's corner less `origin`.
-    void paint(QImage& surface, QPoint origin, const QRegion& part, const ViewTree& tree);
+    /// Paints a part, given in points, onto pixels on which the content begins at `origin`. Moving layers are painted
+    /// as they are at `liveTime`.
+    void paint(QImage& surface, QPoint origin, const QRegion& part, const ViewTree& tree, double liveTime);
 
 private:
     void refreshContent(const ViewTree& tree);

@@ -1,5 +1,6 @@
 #include "SectionScreens.h"
 
+#include <CleanerUI/CleanerRootView.h>
 #include <CommonUI/ModulePaletteStyle.h>
 #include <CommonUI/ModuleStartScreen.h>
 #include <Text/Localized.h>
@@ -15,7 +16,7 @@ View planned(AppSection section, std::string_view summary) {
 
 View rootView(AppContext& context, AppSection section) {
     switch (section) {
-    case AppSection::cleanup: return planned(section, "Caches, logs and other junk found on your Mac.");
+    case AppSection::cleanup: return CleanerRootView{context.cleanupSession};
     case AppSection::uninstaller:
         return planned(section, "Remove applications completely, together with their related files.");
     case AppSection::largeFiles:

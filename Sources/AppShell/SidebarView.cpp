@@ -31,12 +31,11 @@ struct SidebarButton {
                          .font(Font::system(fontSize, weight, FontDesign::rounded))
                          .foreground(Theme::textPrimary.opacity(isSelected ? 1 : 0.8))
                          .lineLimit(2)
-                         .multilineAlignment(HorizontalAlignment::leading);
+                         .frame({.maxWidth = infinity, .alignment = Alignment::leading});
         View label = HStack{
             {.spacing = paddingIn(rowHeight)},
             ModuleIconTile{std::string(facts.symbol), iconSizeIn(rowHeight), facts.palette, isSelected},
             title,
-            Spacer(0),
         };
         return View(Button(label.padding({.horizontal = paddingIn(rowHeight)}), action))
             .buttonStyle(GlassTileButtonStyle{isSelected, std::min(20.0, 0.28 * rowHeight)})

@@ -19,6 +19,7 @@
 namespace norvale {
 namespace {
 
+constexpr Padding listMargin{.vertical = 6};
 constexpr std::string_view categoriesWithOwnerBoxes[] = {"systemJunk"};
 
 /// The presets that the user picked last. Where several select the same items, they tell which one to light.
@@ -109,8 +110,9 @@ View categoryColumn(CleanupSession& session, Choice choice) {
                                           choice.set({});
                                           session.selectReviewCategory(id);
                                       }};
-    return List<std::string>(chosen).rows(session.findings()->categories(), &ReviewCategory::id,
-                                          [](const ReviewCategory& category) { return CategoryRow{category}; });
+    return View(List<std::string>(chosen).rows(session.findings()->categories(), &ReviewCategory::id,
+                                               [](const ReviewCategory& category) { return CategoryRow{category}; }))
+        .padding(listMargin);
 }
 
 View categoryHeader(const ReviewCategory& category, CleanupSession& session, Choice choice) {
@@ -120,9 +122,10 @@ View categoryHeader(const ReviewCategory& category, CleanupSession& session, Cho
     return VStack{
         {.alignment = HorizontalAlignment::leading, .spacing = 8},
         HStack{
+            {.spacing = 4},
             Text(title).lineLimit(1),
-            Spacer(),
-            Text(selected).monospacedDigits(),
+            Spacer(0),
+            Text(selected).monospacedDigits().fixedSize(),
         }
             .font(ThemeFont::smallLabel)
             .foreground(Theme::textSecondary),
@@ -153,14 +156,15 @@ View skippedCallout(const ReviewCategory& category, const AccessStore& access) {
 
 View ownerColumn(CleanupSession& session, Choice choice) {
     const ReviewCategory* category = session.findings()->category(session.reviewCategoryID());
-    const bool showsBoxes = std::ranges::contains(categoriesWithOwnerBoxes, session.reviewCategoryID());
+    const bool showsBoxes = std::ranges::count(categoriesWithOwnerBoxes, session.reviewCategoryID()) > 0;
     const auto row = [&session, showsBoxes](const ReviewOwner& owner) { return OwnerRow{owner, session, showsBoxes}; };
     const auto& owners = session.reviewOwners();
     return VStack{
         {.spacing = 0},
         when(category != nullptr, [&] { return Group{{categoryHeader(*category, session, choice), ThemeLine{}}}; }),
-        List<std::string>(session.reviewOwnerID)
-            .rows(session.reviewSortByName ? sortedByName(owners) : owners, &ReviewOwner::id, row),
+        View(List<std::string>(session.reviewOwnerID)
+                 .rows(session.reviewSortByName ? sortedByName(owners) : owners, &ReviewOwner::id, row))
+            .padding(listMargin),
         when(category != nullptr, [&] { return skippedCallout(*category, session.access); }),
     };
 }

@@ -25,6 +25,7 @@ std::string subtitle(const ReviewOwner& owner) {
 View header(const ReviewOwner& owner, const PresetBinding& preset) {
     const std::string explanation = subtitle(owner);
     const View title = HStack{
+        {.spacing = 8},
         Text(ownerTitle(owner)).font(Font::system(15, Weight::semibold)).foreground(Theme::textPrimary),
         when(owner.isLocked(), [&] { return RiskBadge{owner.lockedGroup->rule.risk}; }),
     };
@@ -52,6 +53,7 @@ struct SectionHeader {
         return VStack{
             {.alignment = HorizontalAlignment::leading, .spacing = 2},
             HStack{
+                {.spacing = 8},
                 Text(localized(rule.title)).font(ThemeFont::caption).foreground(Theme::textPrimary),
                 RiskBadge{rule.risk},
             },

@@ -8,6 +8,7 @@
 #include <CommonUI/Theme.h>
 #include <CommonUI/ThemeFont.h>
 #include <Text/Characters.h>
+#include <Text/Compare.h>
 #include <Text/Localized.h>
 
 namespace norvale {

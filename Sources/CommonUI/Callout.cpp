@@ -1,6 +1,6 @@
 #include "Callout.h"
 
-#include "GlassBackground.h"
+#include "GlassPane.h"
 #include "PillButtons.h"
 #include "ThemeFont.h"
 

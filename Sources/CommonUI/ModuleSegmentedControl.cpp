@@ -1,6 +1,6 @@
 #include "ModuleSegmentedControl.h"
 
-#include "GlassBackground.h"
+#include "GlassPane.h"
 #include "ModuleFocusRing.h"
 
 namespace norvale {

@@ -28,9 +28,10 @@ View ScanRing::body(Context& context) const {
                    .trim(0, progress_.value_or(0.22))
                    .stroke(palette.gradient(), {.width = width, .cap = StrokeStyle::Cap::round})
                    .rotation(-90);
+    bool spins = isSpinning && runs;
     if (!progress_)
-        arc = arc.rotation(isSpinning ? 360 : 0)
-                  .animation(runs ? Animation::linear(1.1).repeatForever(false) : Animation{}, isSpinning.get());
+        arc = arc.rotation(spins ? 360 : 0)
+                  .animation(spins ? Animation::linear(1.1).repeatForever(false) : Animation{}, spins);
 
     auto percent = percentage();
     View texts = VStack{

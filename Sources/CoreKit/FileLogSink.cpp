@@ -38,8 +38,10 @@ void append(int file, std::string_view text) {
 
 FileLogSink& FileLogSink::shared() {
     static FileLogSink& sink = []() -> FileLogSink& { // never destroyed: the last lines come late
-        if (geteuid() == 0) return *new FileLogSink(systemLogDirectory(), "helper.log", true);
-        bool runsFromBundle = mac::extension(mac::Bundle::main().path()) == "app";
+        const auto& bundle = mac::Bundle::main();
+        // Without an identifier it is none of our programs but a test, which leaves nothing in the system's folders.
+        if (geteuid() == 0 && bundle.identifier()) return *new FileLogSink(systemLogDirectory(), "helper.log", true);
+        bool runsFromBundle = mac::extension(bundle.path()) == "app";
         return *new FileLogSink(userLogDirectory(), "app.log", runsFromBundle);
     }();
     return sink;

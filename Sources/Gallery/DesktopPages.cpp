@@ -47,7 +47,7 @@ struct FieldsPage {
             gallerySection("Text fields", fields),
             gallerySection("Menus", menus),
             gallerySection("Sliders", sliders),
-            gallerySection("Text to select", SelectableText("com.example.helper").font(ThemeFont::mono)),
+            gallerySection("Text to select", Text("com.example.helper").textSelectable().font(ThemeFont::mono)),
         };
     }
 };
@@ -55,7 +55,7 @@ struct FieldsPage {
 struct PanesPage {
     View body(Context& context) const {
         auto isCollapsed = context.state(false);
-        View sidebar = VStack{Text("Fixed"), Button("Hide", [=] { isCollapsed = true; })};
+        View sidebar = VStack({Text("Fixed"), Button("Hide", [=] { isCollapsed = true; })});
         View noFiles = ContentUnavailable("No Big Files", "doc.badge.ellipsis", "Nothing here is larger than 50 MB.",
                                           Button("Choose Folder…", [=] { isCollapsed = false; }));
         View right = SplitView({.axis = Axis::vertical},
@@ -88,9 +88,9 @@ struct SheetPage {
                 .padding(24)
                 .frame({.width = 400});
         };
-        return VStack{Text("Behind the sheet").font(ThemeFont::title), Button("Show Sheet", [=] { isUp = true; })}
-            .environment(env::reduceMotion, true)
-            .sheet(isUp, dialog);
+        return VStack({Text("Behind the sheet").font(ThemeFont::title), Button("Show Sheet", [=] { isUp = true; })})
+            .sheet(isUp, dialog)
+            .environment(env::reduceMotion, true);
     }
 };
 

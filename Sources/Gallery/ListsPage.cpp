@@ -2,7 +2,7 @@
 
 #include <CommonUI/ByteText.h>
 #include <CommonUI/FileIcon.h>
-#include <CommonUI/GlassBackground.h>
+#include <CommonUI/GlassPane.h>
 #include <CommonUI/StatusBadge.h>
 #include <CommonUI/ThemeFont.h>
 

@@ -21,8 +21,7 @@ const std::map<std::string, HelpTopicStyle> generalStyles = {
 
 HelpDocument load(Edition edition) {
     auto language = SitePages::preferredLanguage();
-    auto parse = [&](const std::string& text) { return HelpParser::parse(text, edition); };
-    auto document = HelpParser::readText(language).and_then(parse);
+    auto document = HelpParser::load(language, edition);
     if (!document) {
         Log::ui.error("Help: could not load (" + document.error() + ")");
         return {};

@@ -138,7 +138,15 @@ std::expected<HelpDocument, std::string> topicsIn(const std::vector<std::string_
 } // namespace
 
 std::expected<HelpDocument, std::string> parse(std::string_view text, Edition edition) {
-    return linesFor(edition, text).and_then(topicsIn);
+    auto lines = linesFor(edition, text);
+    if (!lines) return Fault(lines.error());
+    return topicsIn(*lines);
+}
+
+std::expected<HelpDocument, std::string> load(const std::optional<std::string>& language, Edition edition) {
+    auto text = readText(language);
+    if (!text) return Fault(text.error());
+    return parse(*text, edition);
 }
 
 std::optional<std::string> fileURL(const std::optional<std::string>& language) {

@@ -18,4 +18,7 @@ std::expected<std::string, std::string> readText(const std::optional<std::string
 /// What the edition shows of the text. The first mistake in it ends the parse; the error names its place.
 std::expected<HelpDocument, std::string> parse(std::string_view text, Edition edition);
 
+/// Both together.
+std::expected<HelpDocument, std::string> load(const std::optional<std::string>& language, Edition edition);
+
 } // namespace norvale::HelpParser

@@ -74,7 +74,8 @@ struct HelpBlocks {
                             .font(ThemeFont::headline)
                             .lineSpacing(2)
                             .foreground(isLead && !isBullet ? Theme::textSecondary : Theme::textPrimary)
-                            .fixedSize(false, true);
+                            .fixedSize(false, true)
+                            .textSelectable();
             View sign = Text("•").font(ThemeFont::headline).foreground(Theme::textSecondary);
             rows.push_back(isBullet ? HStack{{VerticalAlignment::firstTextBaseline, 8}, sign, text} : text);
         }

@@ -28,7 +28,7 @@ View HelperDebugCard::body(Context&) const {
         {.alignment = HorizontalAlignment::leading, .spacing = 12},
         Text(localized("Privileged Helper")).font(Font::headline),
         HStack{{.spacing = 8}, Symbol(symbol).foreground(color), Text(text)},
-        SelectableText(helper.helperIdentifier()).font(Font::caption).foreground(Color::secondary),
+        Text(helper.helperIdentifier()).textSelectable().font(Font::caption).foreground(Color::secondary),
         HStack{
             {.spacing = 8},
             button("Install", [=] { controller->install(); })
@@ -40,7 +40,9 @@ View HelperDebugCard::body(Context&) const {
             button("Refresh", [=] { controller->refresh(); }),
         },
         when(helper.lastResult().has_value(),
-             [&] { return SelectableText(*helper.lastResult()).font(Font::callout).foreground(Color::secondary); }),
+             [&] {
+                 return Text(*helper.lastResult()).textSelectable().font(Font::callout).foreground(Color::secondary);
+             }),
     }
         .modifier(DebugCard{})
         .onAppear([=] { controller->refresh(); });

@@ -40,7 +40,7 @@ View stepLine(const MaintenanceStep& step) {
     return HStack{
         {.spacing = 8},
         Symbol(step.error ? "xmark.circle.fill" : "checkmark.circle.fill"),
-        SelectableText(localized("%@: %@", step.name, step.error.value_or(localized("done")))),
+        Text(localized("%@: %@", step.name, step.error.value_or(localized("done")))).textSelectable(),
     }
         .font(Font::callout)
         .foreground(step.error ? Color::red : Color::green);

@@ -1,10 +1,9 @@
-#include <CoreKit/AppEnvironment.h>
-#include <CoreKit/FileLogSink.h>
-#include <CoreKit/Log.h>
+#include <AppShell/AppLauncher.h>
+#include <HelperUI/DirectExtras.h>
+#include <Updates/DirectUpdater.h>
 
-int main() {
-    using namespace norvale;
-    Log::app.info(AppEnvironment::of(Edition::direct).launchSummary());
-    Log::app.info("Log file: " + FileLogSink::shared().fileURL());
-    FileLogSink::shared().flush();
+int main(int argc, char** argv) {
+    norvale::DirectExtras extras;
+    norvale::DirectUpdater updater;
+    return norvale::AppLauncher::run(argc, argv, norvale::Edition::direct, &extras, &updater);
 }

@@ -40,14 +40,7 @@ std::int64_t totalBytes(const std::vector<SampleSession::File>& files) {
 
 SampleSession::SampleSession(std::chrono::milliseconds pace) :
     places(access, "Choose a folder or disk to search.", sampleLog),
-    trash("sample-history.json", sampleLog, TrashNoun::file,
-          [this] {
-              return TrashRestorer{
-                  .home = access.homeDirectory,
-                  .isAllowedDestination = UserFileRules::canRemove,
-                  .log = sampleLog,
-                  .note = [](auto line) { DeletionServices::makeDeleter(DeletionScope::System{}).writeJournal(line); }};
-          }),
+    trash("sample-history.json", sampleLog, TrashNoun::file, [this] { return restorer(); }),
     pace_(pace) {
     places.onChange = [this](auto) {
         scanTask_.cancel();
@@ -60,6 +53,14 @@ SampleSession::SampleSession(std::chrono::milliseconds pace) :
             std::ranges::sort(list, std::greater(), &File::bytes);
         });
     };
+}
+
+TrashRestorer SampleSession::restorer() const {
+    auto deleter = DeletionServices::makeDeleter(DeletionScope::UserFiles{{}, access.homeDirectory});
+    return {.home = access.homeDirectory,
+            .isAllowedDestination = UserFileRules::canRemove,
+            .log = sampleLog,
+            .note = [deleter](std::string_view line) { deleter.writeJournal(line); }};
 }
 
 void SampleSession::scan() {

@@ -56,6 +56,7 @@ private:
     mac::Task<void> runScan();
     mac::Task<void> runRemoval();
     std::vector<File> checkedFiles() const;
+    TrashRestorer restorer() const;
 
     std::chrono::milliseconds pace_;
     mac::TaskHandle<> scanTask_, removalTask_;

@@ -29,22 +29,22 @@ mac::Task<> StandardUpdater::checkRegularly() {
 }
 
 mac::Task<> StandardUpdater::check(bool isAskedFor) {
+    using mac::localized;
+    auto tell = [](std::string title, std::string message) {
+        mac::runAlert({.title = std::move(title), .message = std::move(message), .isWarning = false});
+    };
     auto found = co_await mac::onWorker([feed = feedURL_, version = version_] { return findUpdate(feed, version); });
     if (!found) {
         delegate_.didAbort(found.error());
-        if (isAskedFor)
-            mac::runAlert({.title = mac::localized("Updates could not be checked."),
-                           .message = mac::localized("Try again later.")});
+        if (isAskedFor) tell(localized("Updates could not be checked."), localized("Try again later."));
     } else if (*found) {
         delegate_.didFindUpdate(**found);
-        mac::runAlert({.title = mac::localized("%@ %@ is available.", appName_, (*found)->displayVersion),
-                       .message = mac::localized("You have %@. The new version is on the %@ website.", displayVersion_,
-                                                 appName_)});
+        tell(localized("%@ %@ is available.", appName_, (*found)->displayVersion),
+             localized("You have %@. The new version is on the %@ website.", displayVersion_, appName_));
     } else {
         delegate_.didNotFindUpdate();
         if (isAskedFor)
-            mac::runAlert({.title = mac::localized("%@ is up to date.", appName_),
-                           .message = mac::localized("%@ is the newest version.", displayVersion_)});
+            tell(localized("%@ is up to date.", appName_), localized("%@ is the newest version.", displayVersion_));
     }
 }
 

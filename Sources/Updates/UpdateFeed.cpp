@@ -15,12 +15,11 @@ std::expected<std::optional<UpdateItem>, UpdateError> findUpdate(const std::stri
     auto bytes = mac::readFile(*path);
     if (!bytes) return std::unexpected(UpdateError{"POSIX", bytes.error(), mac::errorText(bytes.error())});
 
-    auto read = [](const mac::Json& json) {
-        mac::JsonFields fields(json);
-        UpdateItem item{fields.required<std::string>("displayVersion"), fields.required<std::string>("version")};
-        return fields.result(std::move(item));
-    };
-    auto item = mac::decode(*bytes).and_then(read);
+    auto json = mac::decode(*bytes);
+    if (!json) return std::unexpected(UpdateError{"UpdateFeed", 2, json.error()});
+    mac::JsonFields fields(*json);
+    UpdateItem newest{fields.required<std::string>("displayVersion"), fields.required<std::string>("version")};
+    auto item = fields.result(std::move(newest));
     if (!item) return std::unexpected(UpdateError{"UpdateFeed", 2, item.error()});
     if (mac::compareLikeFinder(item->version, version) <= 0) return std::nullopt;
     return *item;

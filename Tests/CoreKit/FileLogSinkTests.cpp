@@ -48,6 +48,10 @@ TEST(FileLogSink, MakesNothingWhenItIsOff) {
     EXPECT_EQ(sink.fileURL(), folder / "Logs/app.log");
 }
 
+TEST(FileLogSink, OfATestIsNotTheSystems) {
+    EXPECT_FALSE(FileLogSink::shared().fileURL().starts_with(FileLogSink::systemLogDirectory()));
+}
+
 TEST(FileLogSink, TakesLinesFromManyThreads) {
     TempFolder folder;
     FileLogSink sink(folder.path(), "app.log", true);

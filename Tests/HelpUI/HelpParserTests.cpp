@@ -29,6 +29,7 @@ other line.
 :::
 
 - **Bold**
+
 ### More
 Only on the web site, too.
 ### In short
@@ -57,8 +58,10 @@ TEST(HelpParser, NamesTheFirstMistake) {
         {"## A {#a}\n### More\ntext", "topic a has no In short"},
         {"## A {#a}\n### In short\n1\n## B {#a}\n### In short\n2", "topic id a is used twice"},
     };
-    for (auto [text, error] : cases)
-        EXPECT_EQ(HelpParser::parse(text, Edition::direct).error_or("no error"), error) << text;
+    for (auto [text, error] : cases) {
+        auto document = HelpParser::parse(text, Edition::direct);
+        EXPECT_EQ(document ? "no error" : document.error(), error) << text;
+    }
 }
 
 TEST(HelpParser, TheAppsOwnHelpHasAllTopics) {

@@ -1,3 +1,4 @@
+#include <Services/Process.h>
 #include <Services/RunningApplications.h>
 
 #include <Support/TempFolder.h>
@@ -34,6 +35,8 @@ TEST(RunningApplicationsTest, ListsTheUsersOpenApps) {
         for (const auto& app : mac::runningApplications())
             if (app.pid == pid) found.push_back(app);
     }
+    std::filesystem::remove(executable);
+    EXPECT_EQ(mac::ProcessList::executablePath(pid), executable) << "also when its file is gone";
     ::kill(pid, SIGKILL);
     ::waitpid(pid, nullptr, 0);
     EXPECT_THAT(found, ElementsAre(expected));

@@ -3,6 +3,7 @@
 #include <Support/TestHome.h>
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <thread>
 #include <vector>
 
@@ -40,6 +41,19 @@ TEST(Settings, ADamagedFileIsKeptBesideTheNewOne) {
     settings.setText("name", "Ada");
     EXPECT_EQ(settings.text("name"), "Ada");
     EXPECT_EQ(home.read("settings.plist.damaged"), "<plist><dict><key>");
+}
+
+TEST(Settings, AFileThatCannotBeReadJustNowStays) {
+    TestHome home;
+    mac::Settings settings(home / "settings.plist");
+    settings.setText("name", "Ada");
+    rlimit before{};
+    getrlimit(RLIMIT_NOFILE, &before);
+    rlimit none{0, before.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    settings.setText("name", "Grace");
+    setrlimit(RLIMIT_NOFILE, &before);
+    EXPECT_EQ(settings.text("name"), "Ada");
 }
 
 TEST(Settings, ChangesAtTheSameTimeAreAllKept) {

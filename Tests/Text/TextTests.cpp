@@ -89,6 +89,7 @@ TEST(Text, countsCharactersAsPeopleDo) {
     EXPECT_EQ(shortened("abcd", 4), "abcd");
     EXPECT_EQ(trimmed("\u00A0\t a b \r\n"), "a b");
     EXPECT_EQ(trimmed(" a \n ", Blanks::spaces), "a \n");
+    EXPECT_EQ(trimmed("\u200E Mail\x01", Blanks::controlCharacters), " Mail");
     EXPECT_EQ(characterCount("a\xFF"), 2u);
 }
 

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include <Views/Screen.h>
 #include <Views/ViewTree.h>
 #include <Views/Views.h>
@@ -98,4 +101,23 @@ TEST(Scrolling, StopsAtTheEndsAndShowsWhatHasTheKeyboard) {
     screen.tree().focusNext(true);
     EXPECT_GE(top("Row 49"), 0);
     EXPECT_LE(top("Row 49"), 100);
+}
+
+TEST(Text, CanBeMarkedAndCopied) {
+    std::string opened;
+    Text text = Text("Error 5 in ") + Text::markdown("[Help](help:5)");
+    Screen screen(text.textSelectable().environment(env::openURL, [&](const std::string& url) { opened = url; }));
+    auto* node = screen.find("Error 5 in Help");
+    ASSERT_TRUE(node);
+    Rect area = node->frame;
+    screen.tree().pointerPressed({.location = {area.x, area.center().y}});
+    screen.tree().pointerMoved({area.x + area.width * 0.47, area.center().y});
+    screen.tree().pointerReleased({.location = {area.x + area.width * 0.47, area.center().y}});
+    screen.key({U'c', {.command = true}});
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "Error 5");
+
+    Point link{area.right() - 8, area.center().y};
+    screen.tree().pointerPressed({.location = link});
+    screen.tree().pointerReleased({.location = link});
+    EXPECT_EQ(opened, "help:5");
 }

@@ -1,6 +1,11 @@
+#include <filesystem>
+#include <fstream>
+#include <regex>
+
 #include <gtest/gtest.h>
 
 #include <Views/Animation.h>
+#include <Views/Symbol.h>
 #include <Views/SymbolTable.h>
 #include <Views/Text.h>
 
@@ -33,6 +38,23 @@ TEST(Markdown, ReadsMarksWithinALine) {
 }
 
 TEST(Symbols, TableIsSorted) { EXPECT_TRUE(std::ranges::is_sorted(symbolTable, {}, &SymbolEntry::name)); }
+
+TEST(Symbols, AllInUseHaveAGlyph) {
+    const std::regex use("[sS]ymbol[^\";]{0,30}\"([a-z0-9.]+)\"(?: : \"([a-z0-9.]+)\")?");
+    int count = 0;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(NORVALE_SOURCES)) {
+        if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
+        std::ifstream file(entry.path());
+        std::string text(std::istreambuf_iterator<char>(file), {});
+        for (std::sregex_iterator match(text.begin(), text.end(), use), end; match != end; ++match)
+            for (std::size_t i = 1; i <= 2; ++i) {
+                std::string name = (*match)[i];
+                if (!name.empty()) EXPECT_TRUE(hasSymbol(name)) << name << " in " << entry.path();
+                ++count;
+            }
+    }
+    EXPECT_GT(count, 20);
+}
 
 TEST(Animation, CurvesStartAndEndWhereTheyShould) {
     for (auto animation : {Animation::linear(1), Animation::easeOut(0.12), Animation::easeInOut(0.5), Animation::spring(0.3, 0.75)}) {

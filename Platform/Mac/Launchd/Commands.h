@@ -16,7 +16,7 @@ struct Request {
     std::string program;                ///< the program that asks
 };
 
-/// Carries out what launchctl and apps ask for.
+/// Carries out what launchctl and apps ask for. Lives as long as answers may be outstanding.
 class Commands {
 public:
     using Answer = std::function<void(Reply)>;

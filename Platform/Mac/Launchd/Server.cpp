@@ -48,6 +48,7 @@ Server::Server() {
     requests_ = listenForRequests();
     jobs_.loadFolders();
     registrations_.emplace(jobs_);
+    commands_.emplace(jobs_, *registrations_);
 }
 
 void Server::run() {
@@ -93,10 +94,9 @@ void Server::answerClient() {
                          ? fromJson<std::vector<std::string>>(json->at("arguments"))
                          : std::unexpected(std::string());
     if (!arguments) return;
-    Commands(jobs_, *registrations_)
-        .perform({std::move(*arguments), peer.uid, programOf(peer.pid)}, [client](Reply reply) {
-            sendJson(client->descriptor, {{"status", reply.status}, {"output", reply.output}, {"error", reply.error}});
-        });
+    commands_->perform({std::move(*arguments), peer.uid, programOf(peer.pid)}, [client](Reply reply) {
+        sendJson(client->descriptor, {{"status", reply.status}, {"output", reply.output}, {"error", reply.error}});
+    });
 }
 
 } // namespace mac::launchd

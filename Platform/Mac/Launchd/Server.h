@@ -18,6 +18,7 @@ private:
     int signals_ = -1, requests_ = -1;
     JobTable jobs_;
     std::optional<Registrations> registrations_;
+    std::optional<Commands> commands_;
 };
 
 } // namespace mac::launchd

@@ -1,7 +1,8 @@
 // The app of the helper's tests: does one thing with the helper and prints what came of it as JSON.
 //   install, status, ping
-//   clean REQUEST [CANCEL-AFTER-MS], empty REQUEST, trash REQUEST, put-back REQUEST, stop REQUEST, start REQUEST,
+//   clean REQUEST [WHEN], empty REQUEST, trash REQUEST, put-back REQUEST, stop REQUEST, start REQUEST,
 //   maintain REQUEST         REQUEST is the request's JSON, or "@" and a file that holds it
+//                            WHEN: cancelled "at-once", or when the removal is "running"
 //   send SELECTOR BYTES      one raw message
 //   agent-off LABEL, agent-on LABEL FILE    switches a launch agent of the person
 //   clear-icons              the one maintenance task that needs no helper
@@ -49,11 +50,17 @@ mac::Json described(HelperController& helper) {
             {"lastResult", helper.lastResult().value_or("")}};
 }
 
+bool isHelperRemoving() {
+    auto log = mac::readFile("/Library/Logs/Norvale/helper.log");
+    return log && log->ends_with("[delete] Delete start: items=1 dryRun=false\n");
+}
+
 mac::Task<mac::Json> clean(HelperController& helper) {
     auto what = request<SystemCleanRequest>();
     auto task = mac::start(helper.cleanSystemItems(what.requests, what.runningApps));
-    if (words.size() > 2) {
-        co_await mac::sleepFor(std::chrono::milliseconds(std::stoi(words[2])));
+    if (const std::string when = word(2); !when.empty()) {
+        while (when == "running" && !isHelperRemoving())
+            co_await mac::sleepFor(std::chrono::milliseconds(5));
         task.cancel();
     }
     auto report = co_await task;

@@ -73,13 +73,13 @@ TEST_F(Helper, ReportsWhatItDidBeforeItObeysATermination) {
 
 TEST_F(Helper, StopsACleanThatIsCancelled) {
     auto request = longClean();
-    auto report = ask<DeletionReport>("clean", request, "400");
+    auto report = ask<DeletionReport>("clean", request, "running");
     EXPECT_TRUE(report.wasCancelled);
     EXPECT_TRUE(helperLog().contains("System clean: stopping (cancel requested)"));
     EXPECT_FALSE(fs::is_empty("/Library/Caches/org.example.large"));
     fs::remove_all("/Library/Caches/org.example.large");
 
-    report = ask<DeletionReport>("clean", request, "0");
+    report = ask<DeletionReport>("clean", request, "at-once");
     EXPECT_EQ(report.outcomes.at(0).result, SkipReason::cancelled) << "a cancel that comes first counts too";
 }
 
