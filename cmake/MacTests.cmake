@@ -20,9 +20,6 @@ function(norvale_mac_tests name)
   foreach(app IN LISTS tests_INSTALLS)
     list(APPEND installs --install "${app}")
   endforeach()
-  if(NORVALE_APP IN_LIST tests_INSTALLS)
-    add_dependencies(${program} norvale-app)
-  endif()
   foreach(user IN LISTS tests_USERS)
     add_test(NAME ${name}.mac.${user}
              COMMAND "${CMAKE_SOURCE_DIR}/Platform/Mac/mac" --fresh --user ${user} ${installs}

@@ -159,7 +159,7 @@ std::expected<VolumeCapacity, int> volumeCapacity(const std::string& path) {
 
 std::optional<std::vector<std::string>> mountPoints() {
     auto mounts = mountTable();
-    if (!mounts) return {};
+    if (!mounts || mounts->empty()) return {}; // there is always "/"
     std::vector<std::string> paths;
     for (const auto& mount : *mounts)
         if (!isLaunchersMount(mount.path)) paths.push_back(mount.path);

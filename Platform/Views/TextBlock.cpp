@@ -45,7 +45,7 @@ std::uint64_t hashOf(const TextRequest& request) {
 QFont makeFont(const Font& font) {
     QFont result;
     if (font.design == FontDesign::monospaced)
-        result.setFamilies({"JetBrains Mono", "DejaVu Sans Mono"});
+        result.setFamilies({"DejaVu Sans Mono"}); // A missing family costs Qt half a second.
     else if (font.design == FontDesign::serif)
         result.setFamilies({"Liberation Serif"});
     else // The display cut is spaced for large sizes.

@@ -78,6 +78,10 @@ void ViewTree::schedule() {
     });
 }
 
+void ViewTree::catchUp() {
+    if (seenChanges_ != Observation::changeCount()) update();
+}
+
 void ViewTree::update() {
     if (isUpdating_) return;
     isScheduled_ = false;

@@ -105,6 +105,8 @@ private:
 
     ViewTree();
     void schedule();
+    /// Brings what is shown up to date before an event: what the user acts on must still be there.
+    void catchUp();
     void rebuild();
     void layOut();
     void record();

@@ -102,6 +102,7 @@ void ViewTree::pointerLeft() {
 }
 
 bool ViewTree::pointerPressed(PointerEvent event) {
+    catchUp();
     pointer_ = event.location;
     press_ = Press{.start = event};
     for (auto* element : hits(event.location)) {
@@ -133,6 +134,7 @@ void ViewTree::pointerReleased(PointerEvent event) {
 }
 
 bool ViewTree::contextMenu(PointerEvent event) {
+    catchUp();
     for (auto* element : hits(event.location))
         if (auto target = element->pointerTarget();
             target && target->contextMenu && target->contextMenu(inside(*element, event)))
@@ -141,6 +143,7 @@ bool ViewTree::contextMenu(PointerEvent event) {
 }
 
 bool ViewTree::scrolled(Point at, Point delta) {
+    catchUp();
     for (auto* element : hits(at))
         if (auto target = element->pointerTarget(); target && target->scroll && target->scroll(delta)) return true;
     return false;
@@ -155,6 +158,7 @@ static bool offerShortcut(Element& element, const KeyEvent& event) {
 }
 
 bool ViewTree::keyPressed(const KeyEvent& event) {
+    catchUp();
     if (!root_) return false;
     auto focused = focused_.lock();
     auto* element = focused ? find([&](const Element& e) { return e.focusTarget() == focused; }) : nullptr;

@@ -28,6 +28,7 @@ struct MainView {
             {.content = View(sidebar).padding(belowTitleBar),
              .minimum = sidebarWidth,
              .maximum = sidebarWidth,
+             .ideal = sidebarWidth,
              .isCollapsed = model.isSidebarCollapsed()},
             {.content = screen.padding(belowTitleBar), .minimum = contentWidth},
         };

@@ -43,7 +43,9 @@ View CategoryCard::body(Context& context) const {
         ModuleTile{symbolOf(category.id)},
         Text(title).font(ThemeFont::bodyEmphasized).foreground(Theme::textPrimary).lineLimit(1),
         Spacer(4),
-        View(TriStateCheckbox{state, toggle}).accessibilityLabel(title).disabled(category.items->empty()),
+        View(TriStateCheckbox{state, toggle})
+            .accessibilityLabel(localized("Select %@", title))
+            .disabled(category.items->empty()),
     };
     return VStack{
         {.alignment = HorizontalAlignment::leading, .spacing = 8},

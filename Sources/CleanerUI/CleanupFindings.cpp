@@ -1,5 +1,7 @@
 #include "CleanupFindings.h"
 
+#include "FreedOnWorker.h"
+
 #include <Files/Path.h>
 #include <Text/Compare.h>
 
@@ -8,7 +10,7 @@
 namespace norvale {
 
 CleanupFindings::CleanupFindings(CleanupScanResult result, std::shared_ptr<OwnerResolver> owners) :
-    result_(std::make_shared<const CleanupScanResult>(std::move(result))), owners_(std::move(owners)) {
+    result_(freedOnWorker(std::move(result))), owners_(std::move(owners)) {
     for (const CleanupCategory& category : result_->categories)
         if (ReviewCategory shown = prepared(category); !shown.sections.empty()) categories_.push_back(std::move(shown));
 

@@ -1,5 +1,7 @@
 #include "CleanupSession.h"
 
+#include "FreedOnWorker.h"
+
 #include <CleanupEngine/CleanupEngine.h>
 #include <CleanupEngine/Log.h>
 #include <CleanupEngine/RuleLoader.h>
@@ -82,7 +84,7 @@ mac::Task<> CleanupSession::scan() {
     }
     findings_ = co_await mac::onWorker([&] {
         auto owners = std::make_shared<OwnerResolver>(result->ownerTable);
-        return std::make_shared<const CleanupFindings>(std::move(*result), std::move(owners));
+        return freedOnWorker(CleanupFindings(std::move(*result), std::move(owners)));
     });
     selection_ = safeItems(*findings());
     reviewOwners_ = std::vector<ReviewOwner>();

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "CleanRun.h"
+#include "FreedOnWorker.h"
 
 namespace norvale {
 namespace {
@@ -52,7 +53,7 @@ mac::Task<> CleanupSession::runClean(bool returnsToReview) {
     const auto removed = removedPaths(report);
     co_await mac::onWorker([&] {
         told = cleanReport(report, *before, access.homeDirectory);
-        rest = std::make_shared<const CleanupFindings>(before->removing(removed));
+        rest = freedOnWorker(before->removing(removed));
     });
     selection_ = rest->keptSelection(*before, selection());
     findings_ = rest;

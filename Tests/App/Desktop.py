@@ -22,16 +22,21 @@ class Desktop:
         self.folder = tempfile.mkdtemp(dir="/var/tmp", prefix="norvale-desktop.")
         self.helpers = []
         self.app = None
-        self._start_desktop()
-        global pyatspi
-        import pyatspi  # reads the environment when it is imported
+        try:
+            self._start_desktop()
+            global pyatspi
+            import pyatspi  # reads the environment when it is imported
+        except BaseException:
+            self.__exit__()
+            raise
         return self
 
     def _start_desktop(self):
         read, write = os.pipe()
         self._help("Xvfb", "-displayfd", str(write), "-screen", "0", "1440x900x24", "-nolisten", "tcp", pass_fds=[write])
         os.environ["DISPLAY"] = ":" + os.read(read, 16).decode().strip()
-        bus = subprocess.Popen(["dbus-daemon", "--session", "--nofork", "--print-address"], stdout=subprocess.PIPE, text=True)
+        bus = subprocess.Popen(["dbus-daemon", "--session", "--nofork", "--print-address"],
+                               stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
         self.helpers.append(bus)
         os.environ["DBUS_SESSION_BUS_ADDRESS"] = bus.stdout.readline().strip()
         os.environ.update(QT_ACCESSIBILITY="1", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")

@@ -73,9 +73,8 @@ TEST(CleanTexts, SayWhatWasLeftAndWhy) {
 }
 
 TEST(CleanTexts, TheReviewNoticeEndsWithWhatItListsBelow) {
-    auto report = reportOf({{"a", SkipReason::running("Mail")},
-                            {"b", SkipReason::running("Notes")},
-                            {"c", SkipReason::running("Notes")}});
+    auto report = reportOf(
+        {{"a", SkipReason::running("Mail")}, {"b", SkipReason::running("Notes")}, {"c", SkipReason::running("Notes")}});
     report.wasCancelled = true;
     const auto notice = CleanTexts::reviewNotice(report, Retry::pressClean);
     EXPECT_EQ(notice.message, "Cleaning was stopped before it finished.\n\n2 apps were open, so 3 MB was skipped. "

@@ -64,10 +64,15 @@ TEST(List, SelectsWithClicksAndKeysAndSkipsHeaders) {
     EXPECT_EQ(*selection, std::set<std::string>{"file 0"});
     screen.key({'a', {.command = true}});
     EXPECT_EQ(selection->size(), 10u);
+    // A key that comes before the shorter list was drawn finds only rows that are there.
+    items = files(5);
+    screen.key({Key::end});
+    EXPECT_EQ(*selection, std::set<std::string>{"file 4"});
+    screen.key({'a', {.command = true}});
     // Rows that go keep their ids selected.
     items = files(3);
     screen.settle();
-    EXPECT_EQ(selection->size(), 10u);
+    EXPECT_EQ(selection->size(), 5u);
 }
 
 struct Counter {

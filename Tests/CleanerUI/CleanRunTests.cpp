@@ -1,0 +1,73 @@
+#include <CleanerUI/CleanRun.h>
+
+#include <Support/TestHome.h>
+#include <gmock/gmock.h>
+
+using namespace norvale;
+using namespace testing;
+
+namespace {
+
+/// Answers for the helper: every item is removed.
+struct StandIn : SystemCleaner {
+    HelperAccess access = HelperAccess::enabled;
+    std::vector<DeletionRequest> cleaned, emptied;
+
+    HelperAccess helperAccess() override { return access; }
+    bool isHelperNotStarted() const override { return false; }
+    void installHelper() override {}
+    mac::Task<DeletionReport> cleanSystemItems(std::vector<DeletionRequest> requests,
+                                               std::vector<RunningAppInfo>) override {
+        cleaned = requests;
+        co_return DeletionReport::same(requests, DeletionResult::deleted, false);
+    }
+    mac::Task<DeletionReport> emptyTrashItems(std::vector<DeletionRequest> requests) override {
+        emptied = requests;
+        for (auto& request : requests)
+            request.url = "/seen/by/the/helper/" + request.url.substr(request.url.rfind('/') + 1);
+        co_return DeletionReport::same(requests, DeletionResult::deleted, false);
+    }
+};
+
+struct CleanRunTest : Test {
+    TestHome home;
+    StandIn helper;
+
+    DeletionRequest request(const std::string& path, const std::string& root) {
+        return {.url = home / path, .root = home / root, .mode = DeletionMode::remove};
+    }
+    std::vector<std::string> run(CleanBatches batches, SystemCleaner* cleaner) {
+        CleanRun clean(home.path(), cleaner, [this](double now) { progress.push_back(now); });
+        const auto report = mac::runToEnd(clean.run(std::move(batches)));
+        std::vector<std::string> lines;
+        for (const auto& [request, result, trashedTo] : report.outcomes)
+            lines.push_back(request.url.substr(home.path().size() + 1) + ": " + result.journalWord());
+        return lines;
+    }
+    std::vector<double> progress;
+};
+
+} // namespace
+
+TEST_F(CleanRunTest, SendsSystemItemsToTheHelper) {
+    const CleanBatches batches{.system = {request("system", "")}};
+    EXPECT_THAT(run(batches, nullptr), ElementsAre("system: FAILED (0 helper not available)"));
+    EXPECT_THAT(run(batches, &helper), ElementsAre("system: DELETED"));
+    EXPECT_EQ(helper.cleaned, batches.system);
+    EXPECT_EQ(progress, std::vector{1.0});
+}
+
+TEST_F(CleanRunTest, LooksAgainAtWhatMayHaveChanged) {
+    home.write("Library/Preferences/org.example.mended.plist", "<plist><dict/></plist>");
+    home.write("Library/Preferences/org.example.broken.plist", "no preferences");
+    const std::string root = "Library/Preferences";
+    const CleanBatches batches{
+        .brokenPlists = {request(root + "/org.example.mended.plist", root),
+                         request(root + "/org.example.broken.plist", root)},
+        .sessions = {request("0123456789ab", "")},
+    };
+    EXPECT_THAT(run(batches, nullptr), ElementsAre(root + "/org.example.broken.plist: DELETED",
+                                                   root + "/org.example.mended.plist: SKIPPED (changed since scan)",
+                                                   "0123456789ab: SKIPPED (Claude Code is running)"));
+    EXPECT_TRUE(home.has(root + "/org.example.mended.plist"));
+}
