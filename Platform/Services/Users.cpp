@@ -24,7 +24,8 @@ std::string homeInPasswordDatabase() {
     passwd* found = nullptr;
     std::array<char, 16384> buffer;
     getpwuid_r(getuid(), &entry, buffer.data(), buffer.size(), &found);
-    if (found && found->pw_dir && *found->pw_dir) return standardized(found->pw_dir);
+    if (found && found->pw_dir && *found->pw_dir)
+        return realPath(found->pw_dir).value_or(standardized(found->pw_dir)); // scans give paths without links
     return "/var/empty"; // macOS's home folder for those who have none
 }
 

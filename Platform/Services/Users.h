@@ -5,7 +5,7 @@
 namespace mac {
 
 /// The home folder of the user who runs the program, from the password database: neither `$HOME` nor the sandbox
-/// changes it. Without a "/" at its end.
+/// changes it. Links are resolved; without a "/" at its end.
 std::string homeFolder();
 
 /// Puts another home folder in its place until the next call, and with it what lies in it, such as the settings: for

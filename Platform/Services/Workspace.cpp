@@ -18,4 +18,8 @@ Workspace* current = &none;
 Workspace& Workspace::shared() { return *current; }
 void Workspace::setShared(Workspace* workspace) { current = workspace ? workspace : &none; }
 
+void openLoginItemsSettings() {
+    Workspace::shared().openURL("x-apple.systempreferences:com.apple.LoginItems-Settings.extension");
+}
+
 } // namespace mac

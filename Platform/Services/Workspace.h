@@ -23,4 +23,7 @@ public:
     virtual bool openFile(const std::string& path) = 0;
 };
 
+/// Opens the pane of System Settings where the user allows login items and services such as the app's helper.
+void openLoginItemsSettings();
+
 } // namespace mac

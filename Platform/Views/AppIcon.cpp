@@ -1,5 +1,6 @@
 #include "AppIcon.h"
 
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <span>
@@ -12,10 +13,13 @@ namespace mac {
 namespace {
 
 std::string contentOf(const std::string& path) {
-    constexpr size_t limit = 32'000'000;
+    constexpr std::uintmax_t limit = 32'000'000;
+    std::error_code error;
+    auto size = std::filesystem::file_size(path, error);
+    if (error) return {};
     std::ifstream file(path, std::ios::binary);
-    std::string content(limit, '\0');
-    file.read(content.data(), std::streamsize(limit));
+    std::string content(std::min(size, limit), '\0');
+    file.read(content.data(), std::streamsize(content.size()));
     content.resize(size_t(std::max<std::streamsize>(0, file.gcount())));
     return content;
 }

@@ -39,7 +39,7 @@ struct RowElement : Element {
         if (!child()) return {proposal.width.value_or(0), usualHeight};
         auto width = proposal.width.value_or(0);
         auto inner = child()->measure({std::max(0.0, width - 2 * margin()), proposal.height});
-        return {width, std::max(inner.height, 1.0)};
+        return {width, inner.height + 2 * style.vertical};
     }
     void arrange(Size size) override {
         if (!child()) return;

@@ -15,6 +15,8 @@ namespace mac {
 struct RowStyle {
     /// Free room between the edge of the area and a row's highlight, and between that and its content.
     double inset = 10, padding = 8;
+    /// Free room above and below the content of rows that choose their own height.
+    double vertical = 3;
     double cornerRadius = 6;
     bool operator==(const RowStyle&) const = default;
 };

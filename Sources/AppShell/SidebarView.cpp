@@ -1,7 +1,6 @@
 #include "SidebarView.h"
 
 #include <CommonUI/GlassTile.h>
-#include <CommonUI/WindowDraggable.h>
 #include <Views/KeyboardArea.h>
 #include <Views/TextWidth.h>
 
@@ -89,7 +88,7 @@ View SidebarView::body(Context&) const {
     return View(KeyboardArea(tiles))
         .onKey(moveSelection)
         .padding({.horizontal = 12, .top = 4, .bottom = 12})
-        .modifier(WindowDraggable{});
+        .windowDraggable();
 }
 
 } // namespace norvale

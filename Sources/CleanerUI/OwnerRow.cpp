@@ -70,7 +70,7 @@ View size(const ReviewOwner& owner, const CleanupSession& session, const ModuleP
 std::string ownerTitle(const ReviewOwner& owner) { return owner.isOther ? localized("Other") : owner.name; }
 
 View OwnerRow::body(Context& context) const {
-    const View icon = owner.isLocked() ? Symbol("lock.fill").foreground(Theme::textSecondary).frame({.width = 24})
+    const View icon = owner.isLocked() ? Symbol("lock.fill").foreground(Theme::textSecondary).frame(24, 24)
                                        : View(OwnerIcon{owner, 24});
     return HStack{
         {.spacing = 8},

@@ -19,9 +19,7 @@ std::string HelperNotStartedCallout::instructions() {
 }
 std::string HelperNotStartedCallout::buttonTitle() { return localized("Open Login Items Settings"); }
 
-void HelperNotStartedCallout::openLoginItemsSettings() {
-    mac::Workspace::shared().openURL("x-apple.systempreferences:com.apple.LoginItems-Settings.extension");
-}
+void HelperNotStartedCallout::openLoginItemsSettings() { mac::openLoginItemsSettings(); }
 
 View HelperNotStartedCallout::body(Context&) const {
     std::string text = title() + " " + instructions();

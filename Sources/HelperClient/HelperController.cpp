@@ -107,9 +107,7 @@ void HelperController::install() {
     openLoginItemsSettings();
 }
 
-void HelperController::openLoginItemsSettings() {
-    mac::Workspace::shared().openURL("x-apple.systempreferences:com.apple.LoginItems-Settings.extension");
-}
+void HelperController::openLoginItemsSettings() { mac::openLoginItemsSettings(); }
 
 void HelperController::uninstall() {
     if (auto done = service_.unregisterService()) {

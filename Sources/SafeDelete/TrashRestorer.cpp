@@ -77,7 +77,7 @@ TrashRestoreReport TrashRestorer::putBack(const std::vector<TrashedItem>& items)
             log.error(fmt::format("Put back failed: {} ({})", item.original, *reason));
         } else {
             report.restored.push_back(item);
-            note(fmt::format("PUT-BACK {} FROM {}", item.original, item.trashed));
+            if (note) note(fmt::format("PUT-BACK {} FROM {}", item.original, item.trashed));
         }
     }
     log.info(

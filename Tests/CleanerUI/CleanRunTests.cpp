@@ -3,35 +3,16 @@
 #include <Support/TestHome.h>
 #include <gmock/gmock.h>
 
+#include "StandInHelper.h"
+
 using namespace norvale;
 using namespace testing;
 
 namespace {
 
-/// Answers for the helper: every item is removed.
-struct StandIn : SystemCleaner {
-    HelperAccess access = HelperAccess::enabled;
-    std::vector<DeletionRequest> cleaned, emptied;
-
-    HelperAccess helperAccess() override { return access; }
-    bool isHelperNotStarted() const override { return false; }
-    void installHelper() override {}
-    mac::Task<DeletionReport> cleanSystemItems(std::vector<DeletionRequest> requests,
-                                               std::vector<RunningAppInfo>) override {
-        cleaned = requests;
-        co_return DeletionReport::same(requests, DeletionResult::deleted, false);
-    }
-    mac::Task<DeletionReport> emptyTrashItems(std::vector<DeletionRequest> requests) override {
-        emptied = requests;
-        for (auto& request : requests)
-            request.url = "/seen/by/the/helper/" + request.url.substr(request.url.rfind('/') + 1);
-        co_return DeletionReport::same(requests, DeletionResult::deleted, false);
-    }
-};
-
 struct CleanRunTest : Test {
     TestHome home;
-    StandIn helper;
+    StandInHelper helper;
 
     DeletionRequest request(const std::string& path, const std::string& root) {
         return {.url = home / path, .root = home / root, .mode = DeletionMode::remove};
