@@ -1,11 +1,11 @@
-# norvale_mac_tests(NAME [USERS user…] [USES module…] [INSTALLS app…])
+# norvale_mac_tests(NAME [USERS user…] [USES module…] [INSTALLS app…] [MACS number])
 #
 # Makes the program NAMEMacTests from the files of Tests/NAME/Mac. For each of the users, 501 (the person at the Mac, the
 # default) and 0 (the system), ctest runs it inside a private Mac of its own with a fresh disk: there is a home folder,
 # launchd runs, and the system's tools are at their real paths. INSTALLS names bundles that lie in /Applications.
-# Where a private Mac can't run, the tests are skipped.
+# Tests that take long are shared out among several MACS. Where a private Mac can't run, the tests are skipped.
 function(norvale_mac_tests name)
-  cmake_parse_arguments(tests "" "" "USERS;USES;INSTALLS" ${ARGN})
+  cmake_parse_arguments(tests "" "MACS" "USERS;USES;INSTALLS" ${ARGN})
   if("${tests_USERS}" STREQUAL "") # "0" alone counts as false
     set(tests_USERS 501)
   endif()
@@ -20,13 +20,23 @@ function(norvale_mac_tests name)
   foreach(app IN LISTS tests_INSTALLS)
     list(APPEND installs --install "${app}")
   endforeach()
+  if(NOT tests_MACS)
+    set(tests_MACS 1)
+  endif()
+  math(EXPR last "${tests_MACS} - 1")
   foreach(user IN LISTS tests_USERS)
-    add_test(NAME ${name}.mac.${user}
-             COMMAND "${CMAKE_SOURCE_DIR}/Platform/Mac/mac" --fresh --user ${user} ${installs}
-                     --programs $<TARGET_FILE_DIR:${program}>
-                     /usr/libexec/mac/programs/$<TARGET_FILE_NAME:${program}> --gtest_brief=1)
-    set_tests_properties(${name}.mac.${user} PROPERTIES
-      TIMEOUT 300 SKIP_RETURN_CODE 77
-      ENVIRONMENT "MAC_SYSTEM=${CMAKE_BINARY_DIR}/system;QT_QPA_PLATFORM=offscreen")
+    foreach(share RANGE ${last})
+      set(test ${name}.mac.${user})
+      if(last)
+        string(APPEND test ".${share}")
+      endif()
+      add_test(NAME ${test}
+               COMMAND "${CMAKE_SOURCE_DIR}/Platform/Mac/mac" --fresh --user ${user} ${installs}
+                       --programs $<TARGET_FILE_DIR:${program}>
+                       /usr/libexec/mac/programs/$<TARGET_FILE_NAME:${program}> --gtest_brief=1)
+      set_tests_properties(${test} PROPERTIES
+        TIMEOUT 300 SKIP_RETURN_CODE 77
+        ENVIRONMENT "MAC_SYSTEM=${CMAKE_BINARY_DIR}/system;QT_QPA_PLATFORM=offscreen;GTEST_TOTAL_SHARDS=${tests_MACS};GTEST_SHARD_INDEX=${share}")
+    endforeach()
   endforeach()
 endfunction()

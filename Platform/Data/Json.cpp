@@ -26,6 +26,8 @@ struct Writer {
             writeMembers('[', ']', json, depth, [&](const Json& element) { write(element, depth + 1); });
             break;
         case Json::value_t::string: writeText(json.get_ref<const std::string&>()); break;
+        case Json::value_t::number_integer: text += std::to_string(json.get<int64_t>()); break;
+        case Json::value_t::number_unsigned: text += std::to_string(json.get<uint64_t>()); break;
         default: text += json.dump();
         }
     }
@@ -51,11 +53,23 @@ struct Writer {
     }
 
     void writeText(const std::string& value) {
-        const std::string quoted = Json(value).dump(-1, ' ', false, Json::error_handler_t::replace);
-        for (char character : quoted) {
-            if (character == '/') text += '\\';
-            text += character;
+        if (!isValidText(value)) return writeText(repairText(value));
+        text += '"';
+        for (char character : value) {
+            constexpr std::string_view special = "\b\t\n\f\r\"\\/", letters = "btnfr\"\\/";
+            if (auto index = special.find(character); index != special.npos) {
+                text += '\\';
+                text += letters[index];
+            } else if (static_cast<unsigned char>(character) < 0x20) {
+                constexpr std::string_view digits = "0123456789abcdef";
+                text += "\\u00";
+                text += digits[character >> 4];
+                text += digits[character & 15];
+            } else {
+                text += character;
+            }
         }
+        text += '"';
     }
 };
 

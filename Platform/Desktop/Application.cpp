@@ -12,6 +12,7 @@
 #include <Tasks/MainQueue.h>
 
 #include "DesktopServices.h"
+#include "HelpTagStyle.h"
 #include "WindowFrame.h"
 
 namespace mac {
@@ -38,7 +39,7 @@ void stateChanged(Qt::ApplicationState state) {
 
 Application::Application(int& argc, char** argv) {
     auto* application = new QApplication(argc, argv);
-    QApplication::setStyle("Fusion");
+    QApplication::setStyle(new HelpTagStyle);
     QApplication::setQuitOnLastWindowClosed(false);
     MainQueue::wakeWith(
         [application] { QMetaObject::invokeMethod(application, [] { MainQueue::turn(); }, Qt::QueuedConnection); });

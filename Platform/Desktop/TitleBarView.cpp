@@ -41,7 +41,8 @@ struct WindowButtons {
             WindowButton{green, "plus", "zoom button", bar.zoom, isHovered, bar.isResizable},
         }
             .contentShape(Rectangle())
-            .onHover([=](bool isInside) { isHovered = isInside; });
+            .onHover([=](bool isInside) { isHovered = isInside; })
+            .focusable(false);
     }
 };
 

@@ -30,19 +30,21 @@ std::expected<void, int> writeDurably(const Descriptor& file, std::string_view b
 
 } // namespace
 
-std::expected<std::string, int> readFile(const std::string& path) {
+std::expected<std::string, int> readFile(const std::string& path, std::size_t limit) {
     Descriptor file(::open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK)); // a pipe must not block
     struct stat status;
     if (!file.isOpen() || ::fstat(file.get(), &status) != 0) return std::unexpected(errorCode());
     if (S_ISDIR(status.st_mode)) return std::unexpected(ErrorCode::isDirectory);
     if (!S_ISREG(status.st_mode)) return std::unexpected(ErrorCode::invalidArgument);
 
+    if (static_cast<std::size_t>(status.st_size) > limit) return std::unexpected(errorCode(EFBIG));
     std::string bytes(static_cast<std::size_t>(status.st_size) + 1, '\0'); // one more shows the end
     for (std::size_t filled = 0;;) {
         auto count = ::read(file.get(), bytes.data() + filled, bytes.size() - filled);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) return std::unexpected(errorCode());
         filled += static_cast<std::size_t>(count);
+        if (filled > limit) return std::unexpected(errorCode(EFBIG));
         if (count == 0) {
             bytes.resize(filled);
             return bytes;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
 #include <expected>
 #include <string>
 #include <string_view>
@@ -7,8 +9,8 @@
 /// Errors are macOS's numbers (see ErrorCodes.h).
 namespace mac {
 
-/// All bytes of a regular file.
-std::expected<std::string, int> readFile(const std::string& path);
+/// All bytes of a regular file. One that is larger than `limit` is refused (EFBIG): others may have made it huge.
+std::expected<std::string, int> readFile(const std::string& path, std::size_t limit = SIZE_MAX);
 
 /// Replaces the file, or makes it: afterwards it holds either the old bytes or the new ones, whatever happens. An
 /// existing file keeps its permissions, a new one gets `permissions`.

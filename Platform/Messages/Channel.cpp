@@ -98,12 +98,11 @@ std::optional<Channel::Received> Channel::receive(size_t limit) {
     if (!start || start->size != sizeof(length) || length > limit) return std::nullopt;
     received.sender = start->sender;
     received.file = std::move(start->file);
-    while (received.bytes.size() < length) {
-        size_t done = received.bytes.size();
-        received.bytes.resize(std::min<size_t>(length, done + largestPart));
+    for (size_t done = 0; done < length;) {
+        if (done == received.bytes.size()) received.bytes.resize(std::min<size_t>(length, done + largestPart));
         auto part = receivePart(received.bytes.data() + done, received.bytes.size() - done);
         if (!part || part->sender != received.sender) return std::nullopt;
-        received.bytes.resize(done + part->size);
+        done += part->size;
     }
     return received;
 }

@@ -6,6 +6,8 @@
 #include <QAccessibleWidget>
 #include <QPointer>
 
+#include <Tasks/MainQueue.h>
+
 #include "HostWidget.h"
 #include "PainterTools.h"
 #include "ViewTree.h"
@@ -195,11 +197,11 @@ public:
         return names;
     }
     void doAction(const QString& name) override {
-        // The action may rebuild what these words belong to.
-        Accessibility copy = words();
-        if (name == pressAction() && copy.press && copy.isEnabled) return copy.press();
-        for (auto& [title, action] : copy.actions)
-            if (QString::fromStdString(title) == name) return action();
+        // Later: an action may open a panel and wait for it, but the caller gets its answer now.
+        auto& known = words();
+        if (name == pressAction() && known.press && known.isEnabled) return MainQueue::post(known.press);
+        for (auto& [title, action] : known.actions)
+            if (QString::fromStdString(title) == name) return MainQueue::post(action);
     }
     QStringList keyBindingsForAction(const QString&) const override { return {}; }
 

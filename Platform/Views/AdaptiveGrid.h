@@ -10,7 +10,8 @@ struct AdaptiveGridOptions {
     double spacing = 8;
 };
 
-/// As many equally wide columns as fit, filled row by row; the cells of a row are aligned at their top.
+/// As many equally wide columns as fit, filled row by row; the cells of a row are aligned at their top. Only those in
+/// view are built.
 struct AdaptiveGrid : View {
     AdaptiveGrid(AdaptiveGridOptions options, Children cells);
 };

@@ -10,13 +10,24 @@
 namespace mac {
 namespace {
 
+/// Whether a point lies in the shape that a look gives to the whole button; nothing without such a shape.
+std::optional<bool> isInShape(const Element& look, Point at, Size button) {
+    if (look.hasContentShape()) return look.isHit(at);
+    for (auto& part : look.children())
+        if (part->frame().size() == button)
+            if (auto answer = isInShape(*part, look.toChild(*part, at), button)) return answer;
+    return {};
+}
+
 struct ButtonElement : Element {
     std::shared_ptr<PointerTarget> pointer;
     std::shared_ptr<FocusTarget> focus;
     Accessibility words;
 
     explicit ButtonElement(std::unique_ptr<Element> inner) : Element(std::move(inner)) {}
-    bool isHit(Point p) const override { return bounds().contains(p); }
+    bool isHit(Point p) const override {
+        return bounds().contains(p) && isInShape(*this, p, frame().size()).value_or(true);
+    }
     std::shared_ptr<PointerTarget> pointerTarget() const override { return pointer; }
     std::shared_ptr<FocusTarget> focusTarget() const override { return focus; }
     const Accessibility* accessibility() const override { return &words; }

@@ -40,6 +40,8 @@ struct PointerTarget {
 struct FocusTarget {
     /// Whether Tab stops here; key handlers around controls only listen.
     bool takesFocus = true;
+    /// Whether Tab stops at the controls inside.
+    bool letsTabIn = true;
     /// Redraws the control when it gains or loses the focus.
     std::function<void()> changed;
     /// Space or Return on the focused control.
@@ -93,6 +95,8 @@ public:
     virtual Point fromChild(const Element& child, Point inChild) const { return inChild + child.frame_.origin(); }
     /// Whether it has something of its own there. Containers answer for their children only.
     virtual bool isHit(Point) const { return false; }
+    /// Whether a shape was given to it that says where it is hit.
+    virtual bool hasContentShape() const { return false; }
     /// Whether the pointer reaches what is inside.
     virtual bool letsThrough(Point) const { return true; }
     virtual std::shared_ptr<PointerTarget> pointerTarget() const { return nullptr; }

@@ -6,6 +6,8 @@
 #include <QBackingStore>
 #include <QMouseEvent>
 #include <QStyleHints>
+#include <QTextDocument>
+#include <QToolTip>
 
 #include "AccessibleHost.h"
 #include "EnvironmentKeys.h"
@@ -38,7 +40,13 @@ HostWidget::HostWidget(View root, QWidget* parent) : QWidget(parent) {
     tree_->window.widget = this;
     tree_->window.repaint = [this](auto& changed) { repaintChanged(changed); };
     tree_->window.setCursor = [this](Cursor cursor) { setCursor(shapeOf(cursor)); };
-    tree_->window.showHelp = [this](const std::string& text, Rect) { setToolTip(QString::fromStdString(text)); };
+    tree_->window.showHelp = [this](const std::string& text, Rect) {
+        // Names of files are no markup, whatever they look like.
+        QString help = text.empty() ? QString() : Qt::convertFromPlainText(QString::fromStdString(text));
+        // One that is up speaks of what the pointer has left.
+        if (help != toolTip()) QToolTip::hideText();
+        setToolTip(help);
+    };
     QObject::connect(&wheelSteps_, &QTimer::timeout, this, [this] { turnWheel(); });
     frames_.setTimerType(Qt::PreciseTimer);
     QObject::connect(&frames_, &QTimer::timeout, this, [this] { showNextFrame(); });

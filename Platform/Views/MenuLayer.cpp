@@ -25,10 +25,18 @@ std::vector<MenuItem> arranged(const std::vector<MenuItem>& items) {
 static bool canHighlight(const MenuItem& item) { return item.kind == MenuItem::Kind::item && item.isEnabled; }
 
 Rect MenuLayer::Level::row(int item) const {
-    double y = frame.y + MenuPanel::padding;
+    double y = frame.y + MenuPanel::padding - scrolling->offset.y;
     for (int i = 0; i < item; ++i)
         y += MenuPanel::heightOf(items[std::size_t(i)]);
     return {frame.x, y, frame.width, MenuPanel::heightOf(items[std::size_t(item)])};
+}
+
+void MenuLayer::Level::showHighlighted() const {
+    Rect place = row(highlighted);
+    double above = frame.y + MenuPanel::padding - place.y;
+    double below = place.bottom() - (frame.bottom() - MenuPanel::padding);
+    if (above > 0) scrolling->moveBy({0, -above});
+    if (below > 0) scrolling->moveBy({0, below});
 }
 
 void MenuLayer::open(ViewTree& tree, std::vector<MenuItem> items, Opening opening) {
@@ -88,6 +96,7 @@ void MenuLayer::step(int by) {
         next = (next + by + count) % count;
         if (!canHighlight(level.items[std::size_t(next)])) continue;
         level.highlighted = next;
+        level.showHighlighted();
         return redraw();
     }
 }
@@ -104,6 +113,7 @@ bool MenuLayer::jumpTo(const std::string& typed) {
         auto& item = level.items[std::size_t(i)];
         if (!canHighlight(item) || std::tolower(item.title[0]) != std::tolower(typed[0])) continue;
         level.highlighted = i;
+        level.showHighlighted();
         redraw();
         return true;
     }

@@ -5,6 +5,7 @@
 
 #include "Element.h"
 #include "Menu.h"
+#include "ScrollBar.h"
 
 namespace mac {
 
@@ -29,7 +30,12 @@ public:
         int highlighted = -1;
         /// Where it was put.
         Rect frame = {};
+        /// For menus that are higher than the window.
+        std::shared_ptr<Scrolling> scrolling = std::make_shared<Scrolling>();
+
         Rect row(int item) const;
+        /// Scrolls so that the highlighted item can be seen.
+        void showHighlighted() const;
     };
 
     /// Nothing opens without items.

@@ -81,7 +81,7 @@ struct Placed : Element {
         if (level >= layer->levels().size()) return;
         Size size = child()->measure({});
         const Rect& around = layer->levels()[level].around;
-        constexpr double gap = 4;
+        constexpr double gap = MenuPanel::margin;
         double x = around.x, y = around.bottom() + (around.height > 0 ? gap : 0);
         if (level > 0) {
             x = around.right() - gap;
@@ -145,7 +145,7 @@ struct OpenMenus {
 
 View MenuLayer::view() { return OpenMenus{shared_from_this()}; }
 
-View MenuPanel::body(Context&) const {
+View MenuPanel::body(Context& context) const {
     Columns columns;
     auto& items = layer->levels()[level].items;
     for (auto& item : items) {
@@ -153,11 +153,15 @@ View MenuPanel::body(Context&) const {
         columns.hasSymbols |= !item.symbol.empty();
     }
     std::vector<View> rows;
-    for (int i = 0; i < int(items.size()); ++i)
+    double height = 0, room = context.tree().size().height - 2 * (padding + margin);
+    for (int i = 0; i < int(items.size()); ++i) {
         rows.push_back(row(layer, level, i, columns).frame({.maxWidth = infinity, .alignment = Alignment::leading}));
+        height += heightOf(items[std::size_t(i)]);
+    }
+    View all = VStack({.alignment = HorizontalAlignment::leading, .spacing = 0}, std::move(rows));
+    if (height > room) all = scrollArea({}, all, layer->levels()[level].scrolling).frame({.height = room});
     RoundedRectangle outline(9);
-    return VStack({.alignment = HorizontalAlignment::leading, .spacing = 0}, std::move(rows))
-        .padding(padding)
+    return all.padding(padding)
         .frame({.minWidth = 120})
         .background(outline.fill(surface).shadow(Color::black.opacity(0.26), 16, 0, 7))
         .overlay(outline.strokeBorder(edge).hitTesting(false))

@@ -10,7 +10,8 @@ struct MenuPanel {
     std::shared_ptr<MenuLayer> layer;
     std::size_t level = 0;
 
-    static constexpr double padding = 5;
+    /// Between the edge and the items, and between the window's edge and the menu.
+    static constexpr double padding = 5, margin = 4;
     static double heightOf(const MenuItem& item) { return item.kind == MenuItem::Kind::separator ? 11 : 22; }
 
     View body(Context& context) const;

@@ -35,6 +35,7 @@ struct Shaped : Element {
     Shape shape;
     Shaped(std::unique_ptr<Element> inner, Shape given) : Element(std::move(inner)), shape(std::move(given)) {}
     bool isHit(Point p) const override { return bounds().contains(p) && shape.path(bounds()).contains(p); }
+    bool hasContentShape() const override { return true; }
 };
 
 struct Focusing : Element {
@@ -107,7 +108,7 @@ View View::windowDraggable() const {
         auto target = context.remember<PointerTarget>();
         // Pressed only where nothing inside wants it.
         target->press = [tree = context.tree().weak_from_this()](const PointerEvent&) {
-            if (auto alive = tree.lock(); alive && alive->window.move) alive->window.move();
+            if (auto alive = tree.lock(); alive && alive->window.move && !alive->isDragExpected()) alive->window.move();
         };
         return wrap<Interactive>(context.build(content), target);
     });
@@ -138,6 +139,7 @@ View View::focusable(bool isFocusable) const {
     return describe([content = *this, isFocusable](Context& context) {
         auto target = context.remember<FocusTarget>();
         target->takesFocus = isFocusable && context[env::isEnabled];
+        target->letsTabIn = isFocusable;
         target->changed = context.invalidation();
         bool isFocused = context.tree().focused() == target.get();
         return wrap<Focusing>(context.with(env::isFocused, isFocused).build(content), target);

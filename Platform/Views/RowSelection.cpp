@@ -72,15 +72,17 @@ std::optional<RowSelection::Change> RowSelection::key(const Rows& rows, const Ke
 
     std::size_t rowsToGo = 1;
     if (chord.key == Key::pageUp || chord.key == Key::pageDown) rowsToGo = std::max<std::size_t>(rows.page, 1);
-    if (chord.key == Key::home || chord.key == Key::end) rowsToGo = rows.count;
+    bool isToEnd = chord.key == Key::home || chord.key == Key::end;
+    if (isToEnd) rowsToGo = rows.count;
 
     std::optional<std::size_t> next;
     if (current_ && *current_ < rows.count) {
         next = step(rows, *current_, isDown, rowsToGo);
     } else {
-        // Nothing to start from: the first row, or with an upward key the last.
-        auto edge = isDown ? 0 : rows.count - 1;
-        next = rows.isSelectable(edge) ? edge : step(rows, edge, isDown, 1);
+        // Nothing to start from: the first row, or with an upward key the last. Home and End know where they go.
+        bool isFirst = isDown != isToEnd;
+        auto edge = isFirst ? 0 : rows.count - 1;
+        next = rows.isSelectable(edge) ? edge : step(rows, edge, isFirst, 1);
     }
     if (!next) return {};
     if (chord.modifiers.shift && rows.mode == Mode::multiple) return span(rows, *next);

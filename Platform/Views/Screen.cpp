@@ -97,6 +97,9 @@ void Screen::key(KeyChord chord, const std::string& text) {
 
 void Screen::savePicture(const std::string& path, double scale) {
     settle();
+    // What a change set in motion has arrived.
+    constexpr double longEnough = 2;
+    tree_->advance(tree_->time() + longEnough);
     QImage image(int(tree_->size().width * scale), int(tree_->size().height * scale),
                  QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);

@@ -73,11 +73,13 @@ std::optional<double> step(Key key, double page) {
 
 } // namespace
 
-ScrollArea::ScrollArea(ScrollOptions options, View content) :
-    View(describe([options, content = std::move(content)](Context& context) -> std::unique_ptr<Element> {
+ScrollArea::ScrollArea(ScrollOptions options, View content) : View(scrollArea(options, std::move(content), nullptr)) {}
+
+View scrollArea(ScrollOptions options, View content, std::shared_ptr<Scrolling> kept) {
+    return describe([=](Context& context) -> std::unique_ptr<Element> {
         auto inner = context.build(content);
         if (!inner) return nullptr;
-        auto scrolling = context.remember<Scrolling>();
+        auto scrolling = kept ? kept : context.remember<Scrolling>();
         auto again = [tree = context.tree().weak_from_this()] {
             if (auto alive = tree.lock()) alive->layOutAgain();
         };
@@ -104,6 +106,7 @@ ScrollArea::ScrollArea(ScrollOptions options, View content) :
             return true;
         };
         return element;
-    })) {}
+    });
+}
 
 } // namespace mac

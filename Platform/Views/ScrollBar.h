@@ -5,6 +5,7 @@
 
 #include "Context.h"
 #include "Element.h"
+#include "ScrollArea.h"
 
 namespace mac {
 
@@ -19,6 +20,9 @@ struct Scrolling {
     bool moveTo(Point to);
     bool moveBy(Point delta) { return moveTo(offset + delta); }
 };
+
+/// A `ScrollArea` whose place is kept by the caller.
+View scrollArea(ScrollOptions options, View content, std::shared_ptr<Scrolling> scrolling);
 
 /// The thin bar over the edge of a scrolled content, to be placed over all of the visible part. There is none while
 /// everything fits. `moved` is called when the user drags it.

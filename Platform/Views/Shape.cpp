@@ -11,6 +11,12 @@ namespace {
 
 using Outline = std::function<ShapePath(const Rect&)>;
 
+struct TrimmedOutline {
+    Outline whole;
+    double from, to;
+    ShapePath operator()(const Rect& rect) const { return whole(rect).trimmed(from, to); }
+};
+
 /// Shapes take all the room they are offered, 10 points when nobody says.
 struct ShapeElement : Element {
     Outline outline;
@@ -18,14 +24,20 @@ struct ShapeElement : Element {
     std::optional<StrokeStyle> stroke;
     bool isInside = false;
     std::shared_ptr<Moving<double>> width;
+    /// Where a trimmed outline ends.
+    std::shared_ptr<Moving<double>> end;
 
+    ShapePath outlineNow(const Rect& rect, Canvas& canvas) const {
+        auto* trimmed = outline.target<TrimmedOutline>();
+        return trimmed ? TrimmedOutline{trimmed->whole, trimmed->from, end->at(canvas)}(rect) : outline(rect);
+    }
     Size sizeThatFits(const Proposal& p) override { return {p.width.value_or(10), p.height.value_or(10)}; }
     void paint(Canvas& canvas) const override {
-        if (!stroke) return canvas.fill(outline(bounds()), paint_->at(canvas), bounds());
+        if (!stroke) return canvas.fill(outlineNow(bounds(), canvas), paint_->at(canvas), bounds());
         StrokeStyle style = *stroke;
         style.width = width->at(canvas);
-        canvas.stroke(outline(isInside ? bounds().inset(style.width / 2) : bounds()), paint_->at(canvas), style,
-                      bounds());
+        canvas.stroke(outlineNow(isInside ? bounds().inset(style.width / 2) : bounds(), canvas), paint_->at(canvas),
+                      style, bounds());
     }
     bool isHit(Point p) const override {
         auto* color = std::get_if<Color>(&paint_->target().value());
@@ -42,6 +54,8 @@ View shape(Outline outline, std::optional<Paint> paint, std::optional<StrokeStyl
         element->stroke = stroke;
         element->isInside = isInside;
         if (stroke) element->width = Moving<double>::make(context, stroke->width);
+        if (auto* trimmed = outline.target<TrimmedOutline>())
+            element->end = Moving<double>::make(context, trimmed->to, 1);
         return element;
     });
 }
@@ -58,9 +72,7 @@ View Shape::strokeBorder(Paint paint, double width) const {
 Shape Shape::inset(double by) const {
     return Shape([outline = outline_, by](const Rect& rect) { return outline(rect.inset(by)); });
 }
-Shape Shape::trim(double from, double to) const {
-    return Shape([outline = outline_, from, to](const Rect& rect) { return outline(rect).trimmed(from, to); });
-}
+Shape Shape::trim(double from, double to) const { return Shape(TrimmedOutline{outline_, from, to}); }
 
 static Rect square(const Rect& r) {
     double side = std::min(r.width, r.height);

@@ -10,7 +10,8 @@
 namespace mac {
 namespace {
 
-const EnvironmentKey<std::shared_ptr<SheetQueue>> sheets{nullptr};
+/// Weak, as the queue itself keeps the environment of the sheet that it shows.
+const EnvironmentKey<std::weak_ptr<SheetQueue>> sheets{{}};
 
 constexpr double cornerRadius = 14, margin = 28;
 constexpr Color surface{RGBA{0.96f, 0.96f, 0.97f, 1}, RGBA{0.16f, 0.16f, 0.18f, 1}};
@@ -85,7 +86,7 @@ View withSheets(View content, std::shared_ptr<SheetQueue> queue) {
 
 View View::sheet(Binding<bool> isPresented, std::function<View()> content, std::function<void()> onDismiss) const {
     return describe([=, *this](Context& context) {
-        auto queue = context[sheets];
+        auto queue = context[sheets].lock();
         auto request = context.remember<SheetQueue::Request>();
         request->identity = context.identity();
         request->isWanted = queue && isPresented.get();

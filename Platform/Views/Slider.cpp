@@ -40,7 +40,7 @@ struct Sliding {
             return false;
         return true;
     }
-    /// One dot for each step, while they can be told apart.
+    /// One dot for each step between the ends, while they can be told apart.
     int dots() const {
         double count = range.step > 0 ? std::round(span() / range.step) + 1 : 0;
         return count <= 12 ? int(count) : 0;
@@ -73,7 +73,7 @@ struct SliderElement : Element {
         };
         canvas.fill(bar(room), groove);
         canvas.fill(bar(x - start), tint);
-        for (int i = 0, count = sliding->dots(); i < count; ++i) {
+        for (int i = 1, count = sliding->dots(); i + 1 < count; ++i) {
             bool isPassed = start + room * i / (count - 1) <= x;
             Rect dot{start + room * i / (count - 1) - 1.5, middle - 1.5, 3, 3};
             canvas.fill(ShapePath::ellipse(dot), isPassed ? Color::white.opacity(0.7) : Color::primary.opacity(0.35));

@@ -27,13 +27,17 @@ std::vector<double> divide(double room, const std::vector<Limits>& panes) {
         rest -= sizes.back();
     }
     auto spread = [&](auto mayChange) {
-        for (int pass = 0; pass < int(panes.size()) && std::abs(rest) > 0.01; ++pass) {
+        // A pane at its limit leaves its share to the others.
+        for (std::size_t pass = 0; pass < panes.size() && std::abs(rest) > 0.01; ++pass) {
+            auto takes = [&, all = rest](std::size_t i) {
+                return mayChange(panes[i]) && panes[i].limited(sizes[i] + all) != sizes[i];
+            };
             double count = 0;
-            for (auto& pane : panes)
-                count += mayChange(pane);
+            for (std::size_t i = 0; i < panes.size(); ++i)
+                count += takes(i);
             double share = rest / std::max(1.0, count);
             for (std::size_t i = 0; i < panes.size(); ++i) {
-                if (!mayChange(panes[i])) continue;
+                if (!takes(i)) continue;
                 double size = panes[i].limited(sizes[i] + share);
                 rest -= size - sizes[i];
                 sizes[i] = size;
@@ -168,7 +172,7 @@ View Panes::body(Context& context) const {
                    auto divider = std::make_unique<PaneDivider>();
                    auto isFixed = [&](const Limits& pane) { return pane.isCollapsed || pane.minimum == pane.maximum; };
                    divider->axis = options.axis;
-                divider->setIdentity(inner.identifiedBy(i).identity());
+                   divider->setIdentity(inner.identifiedBy(i).identity());
                    divider->isVisible = options.showsDividers;
                    divider->canMove = !isFixed(limits[i]) && !isFixed(limits[i + 1]);
                    divider->pointer = inner.remember<PointerTarget>(i);

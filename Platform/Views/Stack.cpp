@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <tuple>
-#include <unordered_map>
 
 #include "Describe.h"
 #include "EnvironmentKeys.h"
+#include "GroupDescription.h"
 #include "Shape.h"
 
 namespace mac {
@@ -194,20 +194,6 @@ struct SpacerElement : Element {
     /// Only what nobody else wants.
     double layoutPriority() const override { return -infinity; }
     double baseline(Size, bool) override { return 0; }
-};
-
-struct GroupDescription final : Description {
-    std::vector<std::pair<std::uint64_t, View>> views;
-    explicit GroupDescription(std::vector<std::pair<std::uint64_t, View>> given) : views(std::move(given)) {}
-
-    bool isGroup() const override { return true; }
-    std::unique_ptr<Element> build(Context&) const override { return nullptr; }
-    void buildInto(Context& context, std::vector<std::unique_ptr<Element>>& elements) const override {
-        // Equal ids get states of their own all the same.
-        std::unordered_map<std::uint64_t, std::uint64_t> seen;
-        for (auto& [id, view] : views)
-            context.buildInto(view, Context::mix(id, seen[id]++), elements);
-    }
 };
 
 } // namespace

@@ -56,7 +56,7 @@ inline constexpr SymbolEntry symbolTable[] = {
     {"ellipsis.circle", 0, "O12 12 8.6 M7.9 12 L8.1 12 M11.9 12 L12.1 12 M15.9 12 L16.1 12"},
     {"exclamationmark", 0xF205, {}},
     {"exclamationmark.circle.fill", 0xF028, {}},
-    {"exclamationmark.octagon", 0xF029, {}},
+    {"exclamationmark.octagon", 0, "M8.4 3.5 L15.6 3.5 L20.5 8.4 L20.5 15.6 L15.6 20.5 L8.4 20.5 L3.5 15.6 L3.5 8.4 Z M12 7.8 L12 12.8 M12 16.2 L12 16.3"},
     {"exclamationmark.triangle", 0xF02A, {}},
     {"exclamationmark.triangle.fill", 0xF026, {}},
     {"externaldrive", 0xF2CA, {}},

@@ -77,6 +77,11 @@ struct Editing {
         QObject::connect(line, &QLineEdit::textChanged, line, [this](const QString& now) {
             if (text->get() != now.toStdString()) text->set(now.toStdString());
         });
+        control->focus->takeFocus = [this, take = control->focus->takeFocus] {
+            take();
+            // What is typed replaces it; a click puts the cursor elsewhere.
+            line->selectAll();
+        };
         control->focus->key = [this](const KeyEvent& event) { return key(event); };
         control->focus->changed = [this] { focusChanged(); };
         control->pointer->contextMenu = [this, tree = context.tree().weak_from_this()](const PointerEvent& event) {
@@ -172,7 +177,8 @@ struct Bordered {
             .padding({.horizontal = 7, .vertical = 4})
             .background(outline.fill(face))
             .overlay(outline.strokeBorder(edge).hitTesting(false))
-            .overlay(hasKeyboard.get() ? ring : View());
+            .overlay(hasKeyboard.get() ? ring : View())
+            .opacity(context[env::isEnabled] ? 1 : 0.45);
     }
 };
 

@@ -148,8 +148,11 @@ void ViewTree::rebuild() {
 }
 
 void ViewTree::layOut() {
-    if (std::exchange(isLaidOut_, true)) return;
-    root_->place({0, 0, size_.width, size_.height});
+    if (isLaidOut_) return;
+    // Views that are built on the way may need other room than they were thought to.
+    constexpr int mostPasses = 10;
+    for (int pass = 0; pass < mostPasses && !std::exchange(isLaidOut_, true); ++pass)
+        root_->place({0, 0, size_.width, size_.height});
     // Their going may run code that looks at the tree.
     auto old = std::exchange(retired_, {});
 }

@@ -67,6 +67,8 @@ public:
     /// Answers whether something wanted the press.
     bool pointerPressed(PointerEvent event);
     void pointerReleased(PointerEvent event);
+    /// Whether something under the pressed pointer would follow it.
+    bool isDragExpected() const { return press_ && !press_->dragged.expired(); }
     bool contextMenu(PointerEvent event);
     bool scrolled(Point at, Point delta);
     bool keyPressed(const KeyEvent& event);

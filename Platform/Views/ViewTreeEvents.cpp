@@ -1,3 +1,4 @@
+#include "KeptInSight.h"
 #include "ViewTree.h"
 
 #include <cmath>
@@ -189,7 +190,10 @@ void ViewTree::focus(std::shared_ptr<FocusTarget> target) {
 
 static void collectFocusTargets(const Element& element, std::vector<std::shared_ptr<FocusTarget>>& targets) {
     if (element.isHidden() || !element.isReachable()) return;
-    if (auto target = element.focusTarget(); target && target->takesFocus) targets.push_back(std::move(target));
+    if (auto target = element.focusTarget()) {
+        if (!target->letsTabIn) return;
+        if (target->takesFocus) targets.push_back(std::move(target));
+    }
     for (auto& child : element.children())
         collectFocusTargets(*child, targets);
 }
@@ -206,12 +210,7 @@ void ViewTree::focusNext(bool isBackwards) {
     // What has the keyboard must be in sight.
     auto* element = find([&](const Element& e) { return e.focusTarget() == targets[next]; });
     if (!element) return;
-    Rect area = element->bounds();
-    for (; element->parent(); element = element->parent()) {
-        Point corner = element->parent()->fromChild(*element, area.origin());
-        area = {corner.x, corner.y, area.width, area.height};
-        element->parent()->bringIntoView(area);
-    }
+    scrollTo(*element);
     layOutAgain();
 }
 

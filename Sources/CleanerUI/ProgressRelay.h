@@ -8,8 +8,8 @@
 
 namespace norvale {
 
-/// Brings a worker's progress to the main thread. Only the latest value travels, however often the worker reports, and
-/// nothing arrives once the relay is gone. Made and destroyed on the main thread.
+/// Brings a worker's progress, from 0 to 1, to the main thread. However often the worker reports, only steps that can
+/// be seen travel, and nothing arrives once the relay is gone. Made and destroyed on the main thread.
 class ProgressRelay {
 public:
     explicit ProgressRelay(std::function<void(double)> receive) : state_(std::make_shared<State>()) {
@@ -21,6 +21,8 @@ public:
 
     /// From any thread.
     void report(double progress) const {
+        constexpr double visibleStep = 0.001;
+        if (progress < 1 && progress - state_->latest < visibleStep) return;
         state_->latest = progress;
         if (state_->isUnderWay.exchange(true)) return;
         mac::MainQueue::post([state = state_] {

@@ -12,6 +12,9 @@ struct ReviewOwner : ItemOwner {
     std::int64_t freedBytes = 0;
 
     bool isLocked() const { return lockedGroup != nullptr; }
+
+    /// The same owner with other items is another value.
+    bool operator==(const ReviewOwner&) const = delete;
 };
 
 /// The largest owner first, then "Other", then the locked groups.

@@ -1,6 +1,6 @@
 #include "GlassTile.h"
 
-#include "Theme.h"
+#include "ModuleFocusRing.h"
 
 namespace norvale {
 
@@ -33,6 +33,7 @@ View GlassTileButtonStyle::body(const ButtonConfiguration& configuration, Contex
         }))
         .overlay(border.hitTesting(false))
         .contentShape(shape)
+        .modifier(ModuleFocusRing{RoundedRectangle(cornerRadius + 3)})
         .offset(0, isHovered && !isPressed && moves ? -1.5 : 0)
         .scale(isPressed && moves ? 0.98 : 1)
         .animation(Animation::spring(0.3, 0.75), isSelected)

@@ -1,6 +1,7 @@
 #include "ModuleCheckbox.h"
 
 #include "BareButtonStyle.h"
+#include "ModuleFocusRing.h"
 
 namespace norvale {
 
@@ -27,7 +28,11 @@ const char* spoken(ModuleCheckbox::Mark state) {
 } // namespace
 
 View ModuleCheckbox::body(Context& context) const {
-    return View(Button(box(state, context[modulePalette]).frame(16, 16).contentShape(Rectangle()), action))
+    View mark = box(state, context[modulePalette])
+                    .frame(16, 16)
+                    .contentShape(Rectangle())
+                    .modifier(ModuleFocusRing{RoundedRectangle(7)});
+    return View(Button(mark, action))
         .buttonStyle(BareButtonStyle{})
         .opacity(context[env::isEnabled] ? 1 : 0.45)
         .accessibility({.role = Role::checkBox,

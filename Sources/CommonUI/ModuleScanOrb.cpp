@@ -31,6 +31,7 @@ struct BusyRing {
             Circle()
                 .trim(0, progress ? std::max(0.02, *progress) : 0.22)
                 .stroke(palette.gradient(), {.width = width, .cap = StrokeStyle::Cap::round})
+                .animation(Animation::easeOut(0.25), progress)
                 .rotation(-90)
                 .rotation(isSpinning ? 360 : 0)
                 .animation(isSpinning ? Animation::linear(1.1).repeatForever(false) : Animation{}, isSpinning.get());

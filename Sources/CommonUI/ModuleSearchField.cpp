@@ -3,6 +3,7 @@
 #include <Text/Localized.h>
 
 #include "BareButtonStyle.h"
+#include "ModuleFocusRing.h"
 #include "ModulePaletteStyle.h"
 #include "ThemeFont.h"
 
@@ -18,7 +19,7 @@ View ModuleSearchField::body(Context& context) const {
     View field =
         View(TextField(prompt, text, {.isFocused = isFocused})).font(ThemeFont::body).foreground(Theme::textPrimary);
     View clear = when(!text.get().empty(), [&] {
-        View cross = Symbol("xmark.circle.fill").foreground(Theme::textSecondary);
+        View cross = Symbol("xmark.circle.fill").foreground(Theme::textSecondary).modifier(ModuleFocusRing{Circle()});
         return View(Button(cross, [text = text] { text.set(""); }))
             .buttonStyle(BareButtonStyle{})
             .help(localized("Clear"))

@@ -30,7 +30,7 @@ bool ScanPlaces::needsHomeAccess() const {
            access_.homeAccess() == HomeAccessState::missing;
 }
 
-void ScanPlaces::select(const ScanLocation& place) {
+void ScanPlaces::select(ScanLocation place) {
     if (place.kind == ScanLocation::Kind::volume && !access_.hasVolumeAccess(place.url) &&
         !access_.grantVolumeAccess(place.url))
         return;

@@ -38,7 +38,7 @@ public:
     bool needsHomeAccess() const;
 
     /// May ask the user for access first; nothing changes when that is refused.
-    void select(const ScanLocation& place);
+    void select(ScanLocation place);
     void chooseFolder();
     /// Looks for volumes anew, which also happens by itself.
     void refresh();

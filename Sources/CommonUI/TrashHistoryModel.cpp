@@ -42,11 +42,10 @@ void TrashHistoryModel::putBack(const TrashRecord& record) {
     if (isRestoring_) return;
     isRestoring_ = true;
     notice_ = std::nullopt;
-    mac::start(restore(record));
+    mac::start(restore(makeRestorer_(), record));
 }
 
-mac::Task<void> TrashHistoryModel::restore(TrashRecord record) {
-    auto restorer = makeRestorer_();
+mac::Task<void> TrashHistoryModel::restore(TrashRestorer restorer, TrashRecord record) {
     auto report = co_await mac::onWorker([&] { return restorer.putBack(record.files); });
     isRestoring_ = false;
     auto remaining = record.removing(report.restored);

@@ -43,7 +43,7 @@ public:
     void putBack(const TrashRecord& record);
 
 private:
-    mac::Task<void> restore(TrashRecord record);
+    mac::Task<void> restore(TrashRestorer restorer, TrashRecord record);
 
     RecordStore<TrashRecord> store_;
     MakeRestorer makeRestorer_;

@@ -38,7 +38,7 @@ struct TrashHistoryRow {
         switch (availability) {
         case Availability::inTrash: return {};
         case Availability::partial:
-            return Text(TrashTexts::partlyGone(model.noun)).font(Font::caption).foreground(Theme::caution);
+            return Text(TrashTexts::partlyGone(model.noun)).font(Font::caption).foreground(Color::orange);
         case Availability::gone: break;
         }
         return Text(localized("No longer in the Trash.")).font(Font::caption).foreground(Theme::textSecondary);

@@ -1,6 +1,7 @@
 #include "TrashRemovalViews.h"
 
 #include <Text/Localized.h>
+#include <Views/Rows.h>
 
 #include "ByteText.h"
 #include "ModuleSheet.h"
@@ -26,15 +27,15 @@ std::string headline(const TrashRemoval& removal, TrashNoun noun) {
     return count > 0 ? TrashTexts::moved(noun, count) : localized("Nothing was moved");
 }
 
+/// There may be thousands, so only the visible lines are built.
 View problemList(const std::vector<TrashProblem>& problems) {
-    std::vector<View> lines;
-    for (const TrashProblem& problem : problems)
-        lines.push_back(Text(problem.name + ": " + problem.reason));
-    View all = VStack({.alignment = leading, .spacing = 4}, std::move(lines))
-                   .font(Font::callout)
-                   .foreground(Theme::textSecondary)
-                   .frame({.maxWidth = infinity, .alignment = Alignment::leading});
-    return ScrollArea(all).frame({.height = 140});
+    auto line = [shown = std::make_shared<const std::vector<TrashProblem>>(problems)](std::size_t row) {
+        const TrashProblem& problem = (*shown)[row];
+        return Text(problem.name + ": " + problem.reason).font(Font::callout).foreground(Theme::textSecondary);
+    };
+    return rowArea({.count = problems.size(), .identity = std::identity(), .content = line})
+        .environment(env::rowStyle, {.inset = 0, .padding = 0, .vertical = 2})
+        .frame({.height = 140});
 }
 
 View outcome(const TrashRemoval& removal, TrashNoun noun) {

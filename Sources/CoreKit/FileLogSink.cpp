@@ -25,6 +25,16 @@ void rotate(const std::string& file) {
     if (!error && size > largestSize) std::filesystem::rename(file, mac::withoutExtension(file) + ".1.log", error);
 }
 
+/// Names of files and answers of programs may hold line ends: what follows one must not pass for an entry of its own.
+std::string withIndentedLines(std::string_view message) {
+    std::string text;
+    for (char byte : message) {
+        text += byte;
+        if (byte == '\n' || byte == '\r') text += '\t';
+    }
+    return text;
+}
+
 void append(int file, std::string_view text) {
     while (!text.empty()) {
         auto count = ::write(file, text.data(), text.size());
@@ -60,7 +70,8 @@ FileLogSink::~FileLogSink() { queue_.wait(); }
 
 void FileLogSink::write(LogLevel level, std::string_view category, std::string_view message) {
     if (!file_.isOpen()) return;
-    auto line = fmt::format("{} [{}] [{}] {}\n", LogTimestamp::string(mac::now()), word(level), category, message);
+    auto line = fmt::format("{} [{}] [{}] {}\n", LogTimestamp::string(mac::now()), word(level), category,
+                            withIndentedLines(message));
     queue_.post([file = file_.get(), line = mac::repairText(line)] { append(file, line); });
 }
 

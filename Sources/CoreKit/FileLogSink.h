@@ -10,7 +10,8 @@
 
 namespace norvale {
 
-/// A log file. Lines are written in order, away from the caller's thread; a line that can't be written is lost.
+/// A log file. Lines are written in order, away from the caller's thread; a line that can't be written is lost. Further
+/// lines of one message are indented.
 class FileLogSink {
 public:
     /// The program's own file: "app.log", which the app writes only when it runs from its bundle, or "helper.log" of

@@ -42,7 +42,9 @@ View palettes() {
     };
     std::vector<View> buttons;
     for (auto& [title, palette] : sections)
-        buttons.push_back(View(Button(title, [] {})).buttonStyle(VividButtonStyle{PillSize::regular, palette}));
+        buttons.push_back(View(Button(title, [] {}))
+                              .buttonStyle(VividButtonStyle{PillSize::regular, palette})
+                              .frame({.maxWidth = infinity, .alignment = Alignment::leading}));
     return AdaptiveGrid({.minimumColumnWidth = 150, .maximumColumnWidth = 170, .spacing = 26}, std::move(buttons));
 }
 
@@ -51,14 +53,17 @@ struct ButtonsPage {
         return VStack{
             {.alignment = HorizontalAlignment::leading, .spacing = 30},
             HStack{
-                {.spacing = 70},
-                gallerySection("Vivid", states("Clean", VividButtonStyle{})),
-                gallerySection("Vivid, large", states("Scan Again", VividButtonStyle{PillSize::large, {}})),
-            },
-            HStack{
-                {.spacing = 70},
-                gallerySection("Secondary", states("Cancel", PillButtonStyle{})),
-                gallerySection("Secondary, large", states("Choose…", PillButtonStyle{PillSize::large})),
+                {.alignment = VerticalAlignment::top, .spacing = 70},
+                VStack{
+                    {.alignment = HorizontalAlignment::leading, .spacing = 38},
+                    gallerySection("Vivid", states("Clean", VividButtonStyle{})),
+                    gallerySection("Secondary", states("Cancel", PillButtonStyle{})),
+                },
+                VStack{
+                    {.alignment = HorizontalAlignment::leading, .spacing = 30},
+                    gallerySection("Vivid, large", states("Scan Again", VividButtonStyle{PillSize::large, {}})),
+                    gallerySection("Secondary, large", states("Choose…", PillButtonStyle{PillSize::large})),
+                },
             },
             gallerySection("Plain", states("Show in Finder", PlainActionButtonStyle{})),
             gallerySection("Every section's own", palettes()),

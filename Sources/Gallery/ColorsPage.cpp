@@ -48,7 +48,9 @@ struct ColorsPage {
             Text("Title").font(ThemeFont::title),
             Text("Title 2").font(ThemeFont::title2),
             Text("Headline").font(ThemeFont::headline),
-            Text("Body, and **emphasised** beside it").font(ThemeFont::body),
+            HStack{{.spacing = 4},
+                   Text("Body, and").font(ThemeFont::body),
+                   Text("emphasised").font(ThemeFont::bodyEmphasized)},
             Text("Caption").font(ThemeFont::caption),
             Text("~/Library/Caches").font(ThemeFont::mono),
         }

@@ -1,4 +1,5 @@
-#include <CommonUI/ModuleCard.h>
+#include <CommonUI/ModuleDialogs.h>
+#include <CommonUI/ModuleSheet.h>
 #include <CommonUI/Theme.h>
 #include <CommonUI/ThemeFont.h>
 
@@ -66,37 +67,38 @@ struct PanesPage {
     }
 };
 
-/// Up when the page opens, as a picture can't press anything.
 struct SheetPage {
     View body(Context& context) const {
-        auto isUp = context.state(true);
-        auto close = [=] { isUp = false; };
-        auto dialog = [=] {
+        // Up when the page opens, as a picture can't press anything.
+        auto isAsking = context.state("asking", true), showsSheet = context.state("sheet", false);
+        auto notice = context.state(std::optional<ModuleNoticeText>());
+        ModuleNoticeText problem{"2 items were left", "They are in use.", {{"Mail", "1.2 GB"}, {"Notes", "48 MB"}}};
+        auto sheet = [=] {
             return VStack{
-                {.alignment = HorizontalAlignment::leading, .spacing = 14},
-                Text("Clean 12 items?").font(Font::headline),
-                Text("They take up 4.2 GB and are moved to the Trash.").foreground(Color::secondary),
-                HStack{
-                    {.spacing = 10},
-                    Spacer(),
-                    Button("Cancel", close).keyboardShortcut(Key::escape, close),
-                    Button("Clean", close)
-                        .buttonStyle(BorderedButtonStyle{.isProminent = true})
-                        .keyboardShortcut(Key::returnKey, close),
-                },
+                {.spacing = 20},
+                Text("Any view can be a sheet").font(ThemeFont::title2).foreground(Theme::textPrimary),
+                vividDefaultButton("Done", [=] { showsSheet = false; }),
             }
-                .padding(24)
-                .frame({.width = 400});
+                .padding(32);
         };
-        return VStack({Text("Behind the sheet").font(ThemeFont::title), Button("Show Sheet", [=] { isUp = true; })})
-            .sheet(isUp, dialog)
-            .environment(env::reduceMotion, true);
+        ConfirmationTexts question{"Clean 12 items?", "They take up 4.2 GB and are moved to the Trash.", "Clean"};
+        return HStack{
+            {.spacing = 12},
+            Button("Ask", [=] { isAsking = true; }),
+            Button("Tell", [=] { notice = problem; }),
+            Button("Show Sheet", [=] { showsSheet = true; }),
+        }
+            .buttonStyle(PillButtonStyle{})
+            .frame({.maxHeight = infinity, .alignment = Alignment::top})
+            .modifier(ModuleConfirmation{isAsking, question, "sparkles", [] {}})
+            .modifier(ModuleNotice{notice, "exclamationmark.triangle", "OK"})
+            .modifier(ModuleSheet{showsSheet, sheet});
     }
 };
 
 const GalleryPage fields{"Fields and menus", [] { return View(FieldsPage{}); }};
 const GalleryPage panes{"Panes and placeholders", [] { return View(PanesPage{}); }};
-const GalleryPage sheet{"Sheet", [] { return View(SheetPage{}); }};
+const GalleryPage sheet{"Sheets", [] { return View(SheetPage{}); }};
 
 } // namespace
 

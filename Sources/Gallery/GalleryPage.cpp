@@ -24,13 +24,13 @@ std::vector<const GalleryPage*> GalleryPage::all() {
 View gallerySection(const std::string& title, View examples) {
     return VStack{
         {.alignment = HorizontalAlignment::leading, .spacing = 12},
-        Text(title).font(ThemeFont::bodyEmphasized).foreground(Theme::textSecondary),
+        Text(title).font(ThemeFont::bodyEmphasized).foreground(Theme::textPrimary),
         examples,
     };
 }
 
 View galleryExample(const std::string& name, View example) {
-    return VStack{{.spacing = 10}, example, Text(name).font(ThemeFont::smallLabel).foreground(Theme::textMuted)};
+    return VStack{{.spacing = 10}, example, Text(name).font(ThemeFont::smallLabel).foreground(Theme::textSecondary)};
 }
 
 } // namespace norvale

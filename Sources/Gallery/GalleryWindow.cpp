@@ -38,7 +38,7 @@ struct GalleryRoot {
             View title = Text(pages[index]->name).font(ThemeFont::bodyEmphasized).foreground(Theme::textPrimary);
             titles.push_back(View(Button(title, [=] { shown.set(index); }))
                                  .buttonStyle(GlassTileButtonStyle{index == shown, 10})
-                                 .frame(170, 34));
+                                 .frame(180, 34));
         }
         View sidebar = VStack{
             {.alignment = HorizontalAlignment::leading, .spacing = 8},

@@ -59,8 +59,8 @@ struct TilesPage {
             Sidebar{},
             VStack{
                 {.alignment = HorizontalAlignment::leading, .spacing = 50},
-                AdaptiveGrid({.minimumColumnWidth = 70, .maximumColumnWidth = 90, .spacing = 44}, std::move(large))
-                    .frame({.width = 380}),
+                AdaptiveGrid({.minimumColumnWidth = 64, .maximumColumnWidth = 64, .spacing = 44}, std::move(large))
+                    .frame({.width = 280}),
                 HStack{
                     {.spacing = 24},
                     ModuleTile{"sparkles", ModuleTile::Size::small},

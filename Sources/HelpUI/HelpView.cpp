@@ -7,6 +7,7 @@
 #include <CommonUI/ThemeFont.h>
 #include <Desktop/Window.h>
 #include <Text/Localized.h>
+#include <Views/KeptInSight.h>
 #include <Views/KeyboardArea.h>
 
 namespace norvale {
@@ -34,7 +35,8 @@ struct TopicRow {
             .buttonStyle(GlassTileButtonStyle{isSelected, 12})
             .fixedSize(false, true)
             .accessibilityLabel(topic.title)
-            .accessibilitySelected(isSelected);
+            .accessibilitySelected(isSelected)
+            .modifier(KeptInSight{isSelected});
     }
 };
 
@@ -57,7 +59,8 @@ struct HelpTopicList {
             shown.selectNeighbour(event.chord == Key::up ? -1 : 1);
             return true;
         };
-        return ScrollArea({.showsBar = false}, KeyboardArea(rows)).onKey(moveSelection);
+        // Inside, as the scroll area takes the arrow keys too.
+        return ScrollArea({.showsBar = false}, View(KeyboardArea(rows)).onKey(moveSelection));
     }
 };
 

@@ -8,7 +8,7 @@ namespace norvale {
 namespace {
 
 using namespace std::chrono_literals;
-using Clock = std::chrono::steady_clock;
+using Clock = mac::ContinuousClock;
 
 constexpr auto startLimit = 10s;
 
@@ -44,10 +44,12 @@ mac::Task<HelperCallOutcome<mac::MessageValues>> HelperCalls::callHelper(HelperA
     mac::CancelHandler relay([&] {
         if (cancel) cancel(connection);
     });
-    connection.send(
-        std::string(selector), std::move(values),
-        [outcome](mac::MessageValues reply) { outcome.give(std::move(reply)); },
-        [outcome](const mac::MessageError& error) { outcome.give(std::unexpected(callError(error))); });
+    co_await mac::onWorker([&] { // a large request takes its time
+        connection.send(
+            std::string(selector), std::move(values),
+            [outcome](mac::MessageValues reply) { outcome.give(std::move(reply)); },
+            [outcome](const mac::MessageError& error) { outcome.give(std::unexpected(callError(error))); });
+    });
     co_return co_await outcome;
 }
 

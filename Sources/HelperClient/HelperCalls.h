@@ -2,9 +2,9 @@
 
 #include <HelperProtocol/HelperXPC.h>
 #include <Messages/MessageConnection.h>
+#include <Tasks/ContinuousClock.h>
 #include <Tasks/Task.h>
 
-#include <chrono>
 #include <expected>
 #include <functional>
 #include <string>
@@ -56,7 +56,7 @@ std::string errorText(const mac::MessageError& error);
 const std::string& notStartedText();
 
 /// "1.25 seconds", for log lines.
-std::string elapsedText(std::chrono::steady_clock::time_point start);
+std::string elapsedText(mac::ContinuousClock::time_point start);
 
 } // namespace HelperCalls
 

@@ -65,7 +65,7 @@ void HelperController::checkStart() {
     if (status() != Status::enabled || isCheckingStart_ || !signing_) return;
     isCheckingStart_ = true;
     mac::start([this, helper = *addressFor("start check")]() -> mac::Task<void> {
-        auto start = std::chrono::steady_clock::now();
+        auto start = mac::ContinuousClock::now();
         auto error = co_await HelperUpdateGate::shared().checkOnce(helper);
         if (!error)
             if (auto answer = co_await HelperCalls::callPing(helper); !answer) error = answer.error();
@@ -74,7 +74,7 @@ void HelperController::checkStart() {
 }
 
 void HelperController::finishStartCheck(const std::optional<HelperCallError>& error,
-                                        std::chrono::steady_clock::time_point start) {
+                                        mac::ContinuousClock::time_point start) {
     isCheckingStart_ = false;
     if (error && !error->isNotStarted) return;
     if (!error) Log::helper.info("Helper start check: replied in " + HelperCalls::elapsedText(start));
@@ -125,13 +125,13 @@ void HelperController::ping() {
     if (!helper || isPinging_) return;
     isPinging_ = true;
     mac::start([this, helper = *helper]() -> mac::Task<void> {
-        auto start = std::chrono::steady_clock::now();
+        auto start = mac::ContinuousClock::now();
         HelperCallOutcome<std::string> answer;
         if (auto error = co_await HelperUpdateGate::shared().checkOnce(helper))
             answer = std::unexpected(*error);
         else
             answer = co_await HelperCalls::callPing(helper);
-        auto elapsed = std::chrono::floor<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
+        auto elapsed = std::chrono::floor<std::chrono::milliseconds>(mac::ContinuousClock::now() - start);
         if (answer) *answer += fmt::format(" ({} ms)", elapsed.count());
         finishPing(answer);
     });

@@ -62,7 +62,7 @@ private:
     /// Nothing, after telling why, when this build may not use the helper: it isn't signed with a team.
     std::optional<HelperAddress> addressFor(std::string_view action);
     Status readStatus() const;
-    void finishStartCheck(const std::optional<HelperCallError>& error, std::chrono::steady_clock::time_point start);
+    void finishStartCheck(const std::optional<HelperCallError>& error, mac::ContinuousClock::time_point start);
     void finishPing(const HelperCallOutcome<std::string>& answer);
 
     mac::Observed<Status> status_ = Status::unknown;

@@ -28,7 +28,7 @@ std::optional<std::string> bundleCode(const std::string& service) {
 }
 
 mac::Task<HelperExitOutcome> askOldHelperToExit(HelperAddress helper) {
-    auto start = std::chrono::steady_clock::now();
+    auto start = mac::ContinuousClock::now();
     mac::MessageConnection connection(mac::ServiceAddress::system(helper.service), helper.requirement);
     auto outcome = co_await askToExit(connection, exitLimit);
     Log::helper.info(fmt::format("Helper check: exit request outcome={} in {}", mac::caseName(outcome),

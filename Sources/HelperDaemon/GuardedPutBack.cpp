@@ -1,12 +1,14 @@
 #include "GuardedPutBack.h"
 
 #include "HelperPaths.h"
+#include "TakenItems.h"
 
 #include <Data/Uuid.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
 #include <Files/Trash.h>
 #include <HelperProtocol/HelperXPC.h>
+#include <Services/UserRights.h>
 
 #include <fmt/format.h>
 
@@ -16,9 +18,15 @@ namespace {
 constexpr unsigned writableByOthers = 0022;
 constexpr int deepestFolder = 64;
 
-const PathList& startFolders() {
+/// From these the system starts programs, some of them as root.
+bool isStartFolder(const std::string& folder) {
     static const PathList folders{"/Library/LaunchDaemons", "/Library/LaunchAgents", "/Library/PrivilegedHelperTools"};
-    return folders;
+    return std::ranges::any_of(folders, [&](const std::string& start) { return isSamePath(start, folder); });
+}
+
+/// The folder that an item goes back to, without links.
+std::expected<std::string, int> destinationFolder(const PutBackItem& item) {
+    return mac::realPath(mac::parent(standardizedPath(item.original)));
 }
 
 /// A folder for one item that only root can enter. It is removed, once empty, with its owner.
@@ -70,23 +78,24 @@ bool belongsToRoot(const mac::OpenedFolder& folder, const std::string& name, int
 
 GuardedPutBack::Outcome failure(int code) { return {.failure = mac::errorText(code)}; }
 
-GuardedPutBack::Outcome moveOn(const mac::OpenedFolder& quarantine, const std::string& name,
-                               const std::string& destination) {
-    if (!belongsToRoot(quarantine, name)) return {.isRefused = true};
-    auto folder = mac::OpenedFolder::open(mac::parent(destination));
+GuardedPutBack::Outcome moveOn(const Quarantine& quarantine, const std::string& name, const PutBackItem& item) {
+    auto path = destinationFolder(item);
+    if (!path) return failure(path.error());
+    auto newName = mac::lastComponent(standardizedPath(item.original));
+    if (TakenItems::placeOf(mac::joined(quarantine.path(), name)) != mac::joined(*path, newName) ||
+        (isStartFolder(*path) && !belongsToRoot(quarantine.folder(), name)))
+        return {.isRefused = true};
+    auto folder = mac::OpenedFolder::open(*path);
     if (!folder) return failure(folder.error());
-    auto moved = mac::moveExclusively(quarantine, name, *folder, mac::lastComponent(destination));
+    auto moved = mac::moveExclusively(quarantine.folder(), name, *folder, newName);
     return moved ? GuardedPutBack::Outcome() : failure(moved.error());
 }
 
 } // namespace
 
-bool GuardedPutBack::isNeeded(const PutBackItem& item) {
-    auto folder = mac::parent(standardizedPath(item.original));
-    auto real = mac::realPath(folder);
-    return std::ranges::any_of(startFolders(), [&](const std::string& start) {
-        return isSamePath(start, folder) || (real && isSamePath(start, *real));
-    });
+bool GuardedPutBack::isNeeded(const PutBackItem& item, std::uint32_t uid) {
+    auto folder = destinationFolder(item);
+    return !folder || isStartFolder(*folder) || !mac::mayWrite(uid, *folder);
 }
 
 GuardedPutBack::Outcome GuardedPutBack::restore(const PutBackItem& item, const UserTrash& trash) {
@@ -98,7 +107,7 @@ GuardedPutBack::Outcome GuardedPutBack::restore(const PutBackItem& item, const U
     if (auto moved = mac::moveExclusively(*from, name, quarantine->folder(), name); !moved)
         return failure(moved.error());
 
-    auto outcome = moveOn(quarantine->folder(), name, standardizedPath(item.original));
+    auto outcome = moveOn(*quarantine, name, item);
     if (!outcome.isRefused && !outcome.failure) return outcome;
     auto back = mac::moveUnderFreeName({quarantine->folder(), name, item.trashed}, *from);
     if (!back)

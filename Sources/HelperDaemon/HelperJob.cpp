@@ -37,7 +37,9 @@ std::mutex& HelperJob::reading() {
 }
 
 void HelperJob::refuse(const std::string& fault) const {
-    Log::helper.error(fmt::format("{}: request could not be decoded ({})", state_->name, fault));
+    std::string shown =
+        state_->name == "System clean" ? fmt::format(" ({})", fault) : ""; // the others' lines are fixed
+    Log::helper.error(fmt::format("{}: request could not be decoded{}", state_->name, shown));
     answer(HelperDataReply{.error = "invalid request"});
 }
 

@@ -7,11 +7,11 @@
 #include <MaintenanceKit/SpotlightVolume.h>
 #include <SafeDelete/SafeDeleter.h>
 #include <Services/Process.h>
+#include <Tasks/ContinuousClock.h>
 #include <Text/Lists.h>
 
 #include <algorithm>
 #include <charconv>
-#include <chrono>
 #include <csignal>
 #include <fmt/format.h>
 
@@ -56,10 +56,10 @@ Problem signalProcesses(int signal, const std::string& program) {
 }
 
 Problem verifyVolume(const std::string& path) {
-    auto start = std::chrono::steady_clock::now();
+    auto start = mac::ContinuousClock::now();
     auto output = CommandLineTool::run("/usr/sbin/diskutil", {"verifyVolume", path});
     if (!output) return "The check could not start: " + output.error();
-    std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - start;
+    std::chrono::duration<double> elapsed = mac::ContinuousClock::now() - start;
     Log::helper.info(fmt::format("verifyVolume {}: status={} duration={} seconds output={}", path, output->status,
                                  elapsed.count(), asOneLine(output->text)));
     return RootMaintenance::verifyVolumeProblem(output->status, output->text);

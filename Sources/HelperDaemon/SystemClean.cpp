@@ -6,8 +6,8 @@
 #include <MaintenanceKit/CommandLineTool.h>
 #include <SafeDelete/SafeDeleter.h>
 #include <SafeDelete/SystemRoots.h>
+#include <Tasks/ContinuousClock.h>
 
-#include <chrono>
 #include <fmt/format.h>
 
 namespace norvale {
@@ -41,7 +41,7 @@ DeletionReport runSystemClean(const SystemCleanRequest& request, std::function<b
     deleter.isCancelled = isCancelled;
     Log::helper.info(fmt::format("System clean start: items={} dryRun={}", request.requests.size(), request.dryRun));
 
-    auto start = std::chrono::steady_clock::now();
+    auto start = mac::ContinuousClock::now();
     DeletionReport special{.dryRun = request.dryRun, .freeBytesBefore = SafeDeleter::freeBytes("/Library")};
     std::vector<DeletionRequest> ordinary;
     for (const auto& item : request.requests) {
@@ -59,7 +59,7 @@ DeletionReport runSystemClean(const SystemCleanRequest& request, std::function<b
         special.wasCancelled = special.wasCancelled || result == SkipReason::cancelled;
     }
     special.freeBytesAfter = SafeDeleter::freeBytes("/Library");
-    special.duration = std::chrono::steady_clock::now() - start;
+    special.duration = mac::ContinuousClock::now() - start;
 
     auto report =
         special.merging(deleter.deleteItems(ordinary, {.dryRun = request.dryRun, .runningApps = request.runningApps}));

@@ -7,6 +7,7 @@
 #include <HelperProtocol/HelperXPC.h>
 #include <LaunchdKit/LaunchdPlist.h>
 #include <LaunchdKit/LaunchdStopper.h>
+#include <Services/Bundle.h>
 
 #include <fmt/format.h>
 
@@ -51,7 +52,8 @@ std::expected<SystemServices::Target, SystemServices::Refusal> SystemServices::t
     if (!ownership) return std::unexpected(ownership.error());
     auto label = LaunchdPlist::label(path);
     if (!label) return refuse("no label");
-    if (!LaunchdLabel::isValid(*label)) return refuse("protected label");
+    bool isOwnJob = label == mac::Bundle::main().identifier(); // ending it would end the jobs of others
+    if (!LaunchdLabel::isValid(*label) || isOwnJob) return refuse("protected label");
     return Target{*label, *ownership};
 }
 

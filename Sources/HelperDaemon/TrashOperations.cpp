@@ -2,6 +2,7 @@
 
 #include "GuardedPutBack.h"
 #include "HelperPaths.h"
+#include "TakenItems.h"
 
 #include <Files/Path.h>
 #include <HelperProtocol/HelperXPC.h>
@@ -39,10 +40,10 @@ bool isAllowedDestination(const std::string& path) {
     return SystemItemRoots::isRemovable(path, SystemItemRoots::roots());
 }
 
-std::optional<std::string> putBackItem(const PutBackItem& item, const UserTrash& trash) {
+std::optional<std::string> putBackItem(const PutBackItem& item, const UserTrash& trash, std::uint32_t uid) {
     auto problem = PutBack::problem(item, trash, isAllowedDestination);
     std::optional<std::string> failure;
-    if (!problem && GuardedPutBack::isNeeded(item)) {
+    if (!problem && GuardedPutBack::isNeeded(item, uid)) {
         auto outcome = GuardedPutBack::restore(item, trash);
         if (outcome.isRefused) problem = PutBackProblem::notAllowed;
         failure = outcome.failure;
@@ -98,6 +99,7 @@ DeletionReport TrashOperations::moveIn(const HelperTrashRequest& request, std::u
     auto trash = trashOf(uid, "Uninstall trash");
     if (!trash) return DeletionReport::same(request.requests, DeletionResult::failure(0, noTrash), request.dryRun);
     auto moveToTrash = [&](const mac::OpenedItem& item) -> std::expected<std::optional<std::string>, int> {
+        TakenItems::add(item.path);
         auto moved = trash->moveIn(item);
         if (!moved) return std::unexpected(moved.error());
         return *moved;
@@ -123,7 +125,7 @@ HelperPutBackReply TrashOperations::putBack(const HelperPutBackRequest& request,
     auto trash = trashOf(uid, "Put back");
     HelperPutBackReply reply;
     for (const auto& item : request.items)
-        reply.errors.push_back(trash ? putBackItem(item, *trash) : noTrash);
+        reply.errors.push_back(trash ? putBackItem(item, *trash, uid) : noTrash);
     return reply;
 }
 

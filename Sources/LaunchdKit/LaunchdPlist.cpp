@@ -12,6 +12,8 @@ namespace norvale {
 namespace {
 
 constexpr std::string_view systemPrefix = "com.apple.";
+/// The helper reads files that others made.
+constexpr std::size_t largestList = 16 << 20;
 
 bool isLabelCharacter(UChar32 character) {
     if (character == '.' || character == '_' || character == '-') return true;
@@ -19,7 +21,7 @@ bool isLabelCharacter(UChar32 character) {
 }
 
 std::optional<std::string> textIn(const std::string& plist, std::string_view key) {
-    auto bytes = mac::readFile(plist);
+    auto bytes = mac::readFile(plist, largestList);
     if (!bytes) return {};
     auto list = mac::PropertyList::parse(*bytes);
     auto value = list ? list->find(key) : nullptr;

@@ -2,8 +2,7 @@
 
 #include <Files/Attributes.h>
 #include <Messages/SystemNotification.h>
-
-#include <chrono>
+#include <Tasks/ContinuousClock.h>
 
 namespace norvale {
 namespace {
@@ -29,9 +28,9 @@ mac::Task<MaintenanceReport> IconCache::clear() {
         auto now = mac::fileStatus(store);
         return !before || before->linkCount < linksOfFullStore || !now || now->linkCount < before->linkCount;
     };
-    auto deadline = std::chrono::steady_clock::now() + 5s;
+    auto deadline = mac::ContinuousClock::now() + 5s;
     while (!isCleared()) {
-        if (std::chrono::steady_clock::now() >= deadline || mac::isCancelled())
+        if (mac::ContinuousClock::now() >= deadline || mac::isCancelled())
             co_return report("macOS did not clear the cache. It accepts one request per minute; try again later.");
         co_await mac::sleepFor(50ms);
     }

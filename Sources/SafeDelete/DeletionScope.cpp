@@ -109,7 +109,8 @@ bool DeletionScope::protectsRealItem(const std::string& realItem, const std::str
         return UserFileRules::isProtected(realItem, {realRoot}, realHome(scope->home), extraTrees);
     if (const auto* scope = get<SpaceLensItems>())
         return SpaceLensLocks::isProtected(realItem, realHome(scope->home), extraTrees);
-    return false; // already decided by the request's own path and root
+    // The rest was decided by the request's own path and root; no link may lead into what is never touched.
+    return isInAnyTree(realItem, extraTrees);
 }
 
 bool DeletionScope::checksRunningApps() const {

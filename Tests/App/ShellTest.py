@@ -38,7 +38,7 @@ with Desktop() as mac:
     assert in_order(log, ["Launch: Norvale", "Log file: /Users/demo/", "Access restored: home=", "Show section: cleanup",
                           "Showing access onboarding (home=notRequired)", "Updater: started",
                           "Access onboarding completed", "Show section: maintenance"]), log
-    assert log[-1] == "Quit", log
+    assert log[-1] == "Quit" and "Show section: uninstaller" not in log, log
 
     mac.launch()
     mac.press("close button")

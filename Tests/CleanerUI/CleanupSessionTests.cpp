@@ -148,6 +148,19 @@ TEST_F(CleanupSessionTest, TheReviewCleansOneCategoryAndSaysWhatWasLeft) {
                 StartsWith("Parlour is open. Quit it and press Clean again to clean "));
 }
 
+TEST_F(CleanupSessionTest, AnOwnerLosesWhatWasCleaned) {
+    scan();
+    session.openReview("systemJunk");
+    const auto items = owner("Parlour").items;
+    ASSERT_EQ(items->size(), 2u);
+    session.applyCategoryPreset(SelectionPreset::none);
+    session.toggle(itemList({items->front()}));
+    session.clean();
+    runUntil(Phase::cleaning);
+    runUntil(Phase::review);
+    EXPECT_EQ(owner("Parlour").items->size(), 1u);
+}
+
 TEST_F(CleanupSessionTest, ACancelledScanKeepsTheLastFindings) {
     scan();
     const auto found = session.findings();

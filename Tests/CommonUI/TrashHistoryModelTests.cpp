@@ -20,8 +20,7 @@ struct TrashHistoryModelTest : Test {
         return {"history.json", channel, noun, [this] {
                     return TrashRestorer{.home = home.path(),
                                          .isAllowedDestination = [this](auto&, auto&) { return allowsPutBack; },
-                                         .log = channel,
-                                         .note = [](auto) {}};
+                                         .log = channel};
                 }};
     }
 

@@ -15,9 +15,10 @@ TEST(FileLogSink, WritesWholeLinesInOrder) {
     sink.write(LogLevel::error, "a [b]", "third");
     sink.flush();
     std::string time = R"([0-9]{4}-[0-9]{2}-[0-9]{2} [0-9]{2}:[0-9]{2}:[0-9]{2}\.[0-9]{3} )";
-    EXPECT_THAT(folder.read("Logs/Norvale/app.log"), testing::MatchesRegex(time + R"(\[DEBUG\] \[delete\] first
-second
-)" + time + R"(\[ERROR\] \[a \[b\]\] third
+    EXPECT_THAT(folder.read("Logs/Norvale/app.log"), testing::MatchesRegex(time +
+                                                                           R"(\[DEBUG\] \[delete\] first)"
+                                                                           "\n\tsecond\n" +
+                                                                           time + R"(\[ERROR\] \[a \[b\]\] third
 )"));
 }
 

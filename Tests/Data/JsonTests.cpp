@@ -39,6 +39,8 @@ TEST(Json, writesTheFormOfFiles) {
                                   "  \"url\" : \"file:\\/\\/\\/a\"\n"
                                   "}");
     EXPECT_EQ(encodeCompact(Json{{"a", "b/c"}}), "{\"a\":\"b\\/c\"}");
+    EXPECT_EQ(encodeCompact("\"\\\n\x1F\x7F é"), R"("\"\\\n\u001f)"
+                                                 "\x7F é\"");
 }
 
 TEST(Json, carriesValuesOfOurOwnWithoutLoss) {

@@ -15,7 +15,7 @@ HelpDocument twoTopics() {
 
 TEST(HelpView, FollowsClicksAndArrowKeys) {
     HelpModel model(twoTopics(), Edition::direct, {});
-    Screen screen(HelpView{model}, {820, 560});
+    Screen screen(HelpView{model}, {820, 110}); // so low that the list scrolls
     EXPECT_TRUE(screen.shows("Welcome."));
     // The list has the keyboard only after a click.
     screen.key(Key::down);

@@ -74,6 +74,16 @@ TEST(CheckedItem, isOnlyOpenedWhenNothingWasSwapped) {
     EXPECT_TRUE(outside.has("folder/item"));
 }
 
+TEST(CheckedItem, isNotReachedThroughALinkIntoWhatIsNeverTouched) {
+    TempFolder home;
+    home.write("items/log/file", "x");
+    fs::create_directory_symlink(home / "items/log", home / "items/link");
+    SafeDeleter deleter(DeletionScope::Home{home.path()}, {home / "items/log"}, std::nullopt);
+    auto item = CheckedItem::check(deleter, {.url = home / "items/link/file", .root = home / "items"},
+                                   std::vector<std::string>{"/"});
+    EXPECT_EQ(item.error(), SkipReason::symlinkedPath);
+}
+
 /// A folder is moved away while the removal is deep inside it: the way back up must not lead on elsewhere.
 TEST(TreeRemoval, stopsWhereAFolderWasMovedAway) {
     TempFolder folder;

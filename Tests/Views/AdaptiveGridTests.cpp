@@ -1,6 +1,13 @@
 #include <Views/AdaptiveGrid.h>
 
+#include <ranges>
+#include <set>
+
 #include <gtest/gtest.h>
+
+#include <Views/Screen.h>
+#include <Views/ViewTree.h>
+#include <Views/Views.h>
 
 namespace mac {
 namespace {
@@ -23,6 +30,34 @@ TEST(AdaptiveGrid, HasAsManyColumnsAsFit) {
         EXPECT_EQ(columns.width, c.width) << c.gridWidth;
         EXPECT_EQ(columns.leading, c.leading) << c.gridWidth;
     }
+}
+
+struct Photo {
+    int number;
+    std::set<int>* built;
+    View body(Context&) const {
+        built->insert(number);
+        return Text("Photo " + std::to_string(number)).frame(100, number < 100 ? 50 : 80).accessibilityElement();
+    }
+};
+
+TEST(AdaptiveGrid, BuildsOnlyWhatCanBeSeen) {
+    std::set<int> built;
+    auto photo = [&](int number) { return Photo{number, &built}; };
+    View grid = AdaptiveGrid({100, 100, 10}, {ForEach(std::views::iota(0, 200), std::identity{}, photo)});
+    Screen screen(ScrollArea(VStack({.spacing = 0}, {grid, Text("End")})), {210, 300});
+    EXPECT_TRUE(screen.shows("Photo 9"));
+    EXPECT_LT(built.size(), 20u);
+
+    while (screen.tree().scrolled({100, 100}, {0, 1e6}))
+        screen.settle();
+    EXPECT_EQ(screen.find("End")->frame.bottom(), 300);
+    EXPECT_EQ(screen.find("Photo 199")->frame.bottom(), screen.find("End")->frame.y);
+    EXPECT_LT(built.size(), 60u);
+
+    // Described anew, it stays where it is.
+    screen.tree().invalidate();
+    EXPECT_EQ(screen.find("End")->frame.bottom(), 300);
 }
 
 } // namespace

@@ -44,6 +44,22 @@ TEST(Animation, MovesWhatHasANamesakeElsewhere) {
     EXPECT_EQ(screen.tree().drawing().framesPerSecond, 0);
 }
 
+TEST(Animation, TrimmedOutlinesGrow) {
+    struct Edge {
+        Observed<double>& part;
+        View body(Context&) const {
+            return Rectangle().trim(0, part).stroke(Color::red, 1).animation(Animation::linear(1), part.get());
+        }
+    };
+    Observed<double> part = 0.05;
+    Screen screen(Edge{part}, {100, 100});
+    EXPECT_NEAR(drawnAt(screen, 10).width, 20, 4);
+    part = 0.25;
+    screen.settle();
+    EXPECT_NEAR(drawnAt(screen, 10.5).width, 60, 4);
+    EXPECT_NEAR(drawnAt(screen, 11).width, 100, 4);
+}
+
 TEST(Animation, ReducedMotionChangesAtOnce) {
     Observed<int> chosen = 0;
     Screen screen(Switch{&chosen}, {100, 50}, Environment().with(env::reduceMotion, true));

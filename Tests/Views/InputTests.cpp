@@ -16,7 +16,8 @@ TEST(Accessibility, OffersWhatAPersonSees) {
         Button("Off", [&] { ++pressed; }).disabled(),
         Symbol("lock.fill").accessibilityLabel("Locked"),
         Text("Secret").accessibilityHidden(),
-        HStack({Text("12"), Text("percent")}).accessibility({.role = Role::progress, .label = "Scan", .value = "12 percent", .isWhole = true}),
+        HStack({Text("12"), Text("percent")})
+            .accessibility({.role = Role::progress, .label = "Scan", .value = "12 percent", .isWhole = true}),
         Toggle("Select", Binding<bool>::constant(true)).accessibilityIdentifier("select-all"),
     }));
     EXPECT_EQ(screen.labels(), (std::vector<std::string>{"Clean", "Off", "Locked", "Scan", "Select"}));
@@ -31,9 +32,10 @@ TEST(Accessibility, OffersWhatAPersonSees) {
 TEST(Pointer, TheInnermostAnswers) {
     std::string log;
     View inner = Text("Row").onTap([&] { log += "double "; }, 2).onTap([&] { log += "single "; });
-    Screen screen(VStack({inner, Button("Button", [&] { log += "button "; })}).padding(20).contentShape(Rectangle()).onTap([&] {
-        log += "card ";
-    }));
+    Screen screen(
+        VStack({inner, Button("Button", [&] { log += "button "; })}).padding(20).contentShape(Rectangle()).onTap([&] {
+            log += "card ";
+        }));
     screen.click("Row", 2);
     screen.click("Button");
     EXPECT_EQ(log, "single double button ");
@@ -44,9 +46,11 @@ TEST(Pointer, TheInnermostAnswers) {
 
 TEST(Pointer, ADragIsNoClick) {
     std::string log;
-    Screen screen(Button("Card", [&] { log += "click "; })
-                      .onDrag({.changed = [&](const DragValue& drag) { log += "by " + std::to_string(int(drag.translation().x)) + " "; },
-                               .ended = [&](const DragValue&) { log += "end"; }}));
+    Screen screen(
+        Button("Card", [&] { log += "click "; })
+            .onDrag({.changed =
+                         [&](const DragValue& drag) { log += "by " + std::to_string(int(drag.translation().x)) + " "; },
+                     .ended = [&](const DragValue&) { log += "end"; }}));
     Point at = screen.find("Card")->frame.center();
     screen.tree().pointerPressed({.location = at});
     screen.settle();
@@ -56,11 +60,34 @@ TEST(Pointer, ADragIsNoClick) {
     EXPECT_EQ(log, "by 8 end");
 }
 
+TEST(Pointer, MovesTheWindowWhereNothingElseFollowsIt) {
+    int moves = 0;
+    Screen screen(VStack({.spacing = 0}, {Text("Divider").onDrag({}), Text("Heading")}).windowDraggable());
+    screen.tree().window.move = [&] { ++moves; };
+    screen.click("Divider");
+    EXPECT_EQ(moves, 0);
+    screen.click("Heading");
+    EXPECT_EQ(moves, 1);
+}
+
+TEST(Pointer, AButtonIsPressedInsideItsShape) {
+    int pressed = 0;
+    Screen screen(
+        Button(Text("Orb").frame(100, 100).contentShape(Circle()), [&] { ++pressed; }).buttonStyle(PlainButtonStyle{}));
+    Rect orb = screen.find("Orb")->frame;
+    for (Point at : {orb.origin() + Point{4, 4}, orb.origin() + Point{50, 4}}) {
+        screen.tree().pointerPressed({.location = at});
+        screen.tree().pointerReleased({.location = at});
+    }
+    EXPECT_EQ(pressed, 1) << "not in the corner";
+}
+
 TEST(Pointer, HoverEntersAndLeavesOnce) {
     std::string log;
     Screen screen(Text("Here").onHover([&](bool isInside) { log += isInside ? "in " : "out "; }));
     Point at = screen.find("Here")->frame.center();
-    for (double step : {0.0, 1.0, 200.0, 300.0}) screen.tree().pointerMoved(at + Point{step, 0});
+    for (double step : {0.0, 1.0, 200.0, 300.0})
+        screen.tree().pointerMoved(at + Point{step, 0});
     EXPECT_EQ(log, "in out ");
 }
 
@@ -73,10 +100,11 @@ TEST(Keyboard, TabReachesEnabledControlsAndSpacePresses) {
             return Button(name, [name = name, log = log] { *log += name + " "; });
         }
     };
-    Screen screen(VStack({Focusable{"a", &log}, View(Focusable{"b", &log}).disabled(), View(Focusable{"hidden", &log}).hidden(),
-                          Focusable{"c", &log}})
-                      .keyboardShortcut({U'f', {.command = true}}, [&] { log += "find "; })
-                      .keyboardShortcut(Key::escape, [&] { log += "escape "; }));
+    Screen screen(
+        VStack({Focusable{"a", &log}, View(Focusable{"b", &log}).disabled(), View(Focusable{"hidden", &log}).hidden(),
+                View(Focusable{"window button", &log}).focusable(false), Focusable{"c", &log}})
+            .keyboardShortcut({U'f', {.command = true}}, [&] { log += "find "; })
+            .keyboardShortcut(Key::escape, [&] { log += "escape "; }));
     for (int i = 0; i < 3; ++i) {
         screen.key(Key::tab);
         screen.key(Key::space);
@@ -88,7 +116,8 @@ TEST(Keyboard, TabReachesEnabledControlsAndSpacePresses) {
 
 TEST(Scrolling, StopsAtTheEndsAndShowsWhatHasTheKeyboard) {
     std::vector<View> rows;
-    for (int i = 0; i < 50; ++i) rows.push_back(Button("Row " + std::to_string(i), [] {}));
+    for (int i = 0; i < 50; ++i)
+        rows.push_back(Button("Row " + std::to_string(i), [] {}));
     Screen screen(ScrollArea(VStack(rows)), {200, 100});
     auto top = [&](const char* name) { return screen.find(name)->frame.y; };
     EXPECT_EQ(top("Row 0"), 0);

@@ -38,11 +38,16 @@ TEST(Layout, PlacesViews) {
         {"fills and aligns",
          box("a").frame({.maxWidth = infinity, .maxHeight = infinity, .alignment = Alignment::bottomTrailing}),
          {160, 80, 40, 20}},
-        {"at least", filler("a").frame({.width = 10}).frame({.minWidth = 50, .alignment = Alignment::leading}).fixedSize(true, false),
+        {"at least",
+         filler("a")
+             .frame({.width = 10})
+             .frame({.minWidth = 50, .alignment = Alignment::leading})
+             .fixedSize(true, false),
          {75, 0, 10, 100}},
         {"background takes the size of the content", box("b").padding(5).background(filler("a")), {75, 35, 50, 30}},
         {"overlay in a corner", box("b").overlay(box("a", 10, 10), Alignment::topTrailing), {110, 40, 10, 10}},
-        {"nothing takes no room", HStack({.spacing = 10}, {View(), box("a"), when(false, [] { return Text("x"); })}),
+        {"nothing takes no room",
+         HStack({.spacing = 10}, {View(), box("a"), when(false, [] { return Text("x"); })}),
          {80, 40, 40, 20}},
         {"a group's views are neighbours", HStack({.spacing = 10}, {Group({box("b"), box("a")})}), {105, 40, 40, 20}},
         {"in proportion", filler("a").aspectRatio(1), {50, 0, 100, 100}},
@@ -91,9 +96,21 @@ TEST(Layout, OffersTheFirstLayoutThatFits) {
     EXPECT_TRUE(Screen(view, {400, 100}).shows("wide"));
 }
 
+TEST(Layout, PanesShareWhatThoseAtTheirLimitLeave) {
+    auto pane = [](const char* name) { return Drawing([](Canvas&, Size) {}).accessibilityLabel(name); };
+    Screen screen(SplitView({.showsDividers = false}, {{.content = pane("fixed"), .minimum = 200, .maximum = 200},
+                                                       {.content = pane("small"), .minimum = 100, .maximum = 250},
+                                                       {.content = pane("large"), .minimum = 100}}),
+                  {1000, 100});
+    EXPECT_EQ(screen.find("fixed")->frame.width, 200);
+    EXPECT_EQ(screen.find("small")->frame.width, 250);
+    EXPECT_EQ(screen.find("large")->frame.width, 550);
+}
+
 TEST(Layout, ManyStacksInsideEachOtherStayQuick) {
     View nested = Text("deep");
-    for (int depth = 0; depth < 60; ++depth) nested = depth % 2 ? View(HStack({nested, Spacer()})) : View(VStack({nested}));
+    for (int depth = 0; depth < 60; ++depth)
+        nested = depth % 2 ? View(HStack({nested, Spacer()})) : View(VStack({nested}));
     // Without remembered sizes this would take longer than anyone lives.
     EXPECT_TRUE(Screen(nested).shows("deep"));
 }

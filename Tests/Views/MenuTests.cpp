@@ -71,3 +71,20 @@ TEST_F(MenuTest, ShortcutsWorkWhileItIsClosed) {
     EXPECT_FALSE(runMenuShortcut(items(), {KeyChord('w', {})}));
     EXPECT_EQ(log, "close ");
 }
+
+TEST(Menu, ScrollsWhenTheWindowIsTooLow) {
+    std::vector<MenuItem> items;
+    int chosen = 0;
+    for (int i = 1; i <= 30; ++i)
+        items.push_back({.title = "Item " + std::to_string(i), .action = [&chosen, i] { chosen = i; }});
+    Screen screen(Menu("All", [&] { return items; }), {300, 200});
+    screen.press("All");
+    EXPECT_GE(screen.find("Item 1")->frame.y, 0);
+    screen.key(Key::up);
+    Rect last = screen.find("Item 30")->frame;
+    EXPECT_LE(last.bottom(), 200);
+    screen.tree().scrolled(last.center(), {0, -44});
+    EXPECT_EQ(screen.find("Item 28")->frame, last);
+    screen.click("Item 28");
+    EXPECT_EQ(chosen, 28);
+}

@@ -127,6 +127,16 @@ TEST(SheetQueue, KeepsItsTextsWhileItSlidesAway) {
     EXPECT_EQ(session.log, "scan read ");
 }
 
+TEST(SheetQueue, GoesWithItsWindow) {
+    std::weak_ptr<SheetQueue> sheets;
+    {
+        Screen screen(Text("Content").sheet(Binding<bool>::constant(true), [] { return View(Text("Really?")); }));
+        EXPECT_TRUE(screen.shows("Really?"));
+        sheets = screen.tree().layers().sheets;
+    }
+    EXPECT_TRUE(sheets.expired());
+}
+
 TEST(SheetQueue, ASheetInheritsFromItsPresenterAndCanShowOneItself) {
     struct Inner {
         View body(Context& context) const {

@@ -34,6 +34,12 @@ TEST(TextField, EditsSubmitsAndClears) {
     EXPECT_FALSE(isFocused);
     EXPECT_TRUE(screen.click("Search"));
     EXPECT_TRUE(isFocused);
+
+    text = "old";
+    screen.key(Key::tab);
+    screen.key(Key::tab);
+    screen.key(KeyChord('n', {}), "n");
+    EXPECT_EQ(text.get(), "n") << "what is typed after Tab replaces the text";
 }
 
 TEST(Slider, MovesInSteps) {

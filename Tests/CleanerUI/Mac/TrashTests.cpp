@@ -1,6 +1,6 @@
 #include <CleanerUI/CleanRun.h>
 
-#include <CleanerUI/StandInHelper.h>
+#include "../StandInHelper.h"
 #include <Services/Users.h>
 #include <gmock/gmock.h>
 

@@ -2,7 +2,8 @@
 //   install, status, ping
 //   clean REQUEST [WHEN], empty REQUEST, trash REQUEST, put-back REQUEST, stop REQUEST, start REQUEST,
 //   maintain REQUEST         REQUEST is the request's JSON, or "@" and a file that holds it
-//                            WHEN: cancelled "at-once", or when the removal is "running"
+//                            WHEN: cancelled "at-once", or when the removal is "running"; "counted": not
+//                            cancelled, and answers only how many items were skipped
 //   send SELECTOR BYTES      one raw message
 //   agent-off LABEL, agent-on LABEL FILE    switches a launch agent of the person
 //   clear-icons              the one maintenance task that needs no helper
@@ -58,12 +59,12 @@ bool isHelperRemoving() {
 mac::Task<mac::Json> clean(HelperController& helper) {
     auto what = request<SystemCleanRequest>();
     auto task = mac::start(helper.cleanSystemItems(what.requests, what.runningApps));
-    if (const std::string when = word(2); !when.empty()) {
-        while (when == "running" && !isHelperRemoving())
-            co_await mac::sleepFor(std::chrono::milliseconds(5));
-        task.cancel();
-    }
+    const std::string when = word(2);
+    while (when == "running" && !isHelperRemoving())
+        co_await mac::sleepFor(std::chrono::milliseconds(5));
+    if (when == "running" || when == "at-once") task.cancel();
     auto report = co_await task;
+    if (when == "counted") co_return report.skippedCount();
     co_return report.toJson();
 }
 
@@ -90,14 +91,14 @@ mac::Json breakRules(HelperController& helper) {
     auto requirement = HelperIdentity::requirement(helper.helperIdentifier(), HelperIdentity::ownSigning()->teamID);
     auto address = mac::ServiceAddress::system(helper.helperIdentifier());
     mac::Descriptor socket = mac::connectToSocket(address.socket, SOCK_STREAM);
-    int raw = dup(socket.get());
+    int raw = socket.get();
     mac::Channel channel(std::move(socket));
     if (mac::handshake::greet(channel, mac::CodeRequirement(requirement), true) != mac::handshake::Greeting::accepted)
         return "not accepted";
 
     auto sendRaw = [&](std::uint32_t length, std::string_view bytes) {
-        (void)!write(raw, &length, sizeof(length));
-        (void)!write(raw, bytes.data(), bytes.size());
+        ::send(raw, &length, sizeof(length), MSG_NOSIGNAL);
+        ::send(raw, bytes.data(), bytes.size(), MSG_NOSIGNAL); // the helper may have hung up already
     };
     if (how == "cut") sendRaw(1000, "half of it");
     if (how == "oversized") sendRaw(UINT32_MAX, "and more");
@@ -106,7 +107,7 @@ mac::Json breakRules(HelperController& helper) {
         std::string request = encodePayload(HelperServicesRequest{std::vector<std::string>(20'000, "/tmp/x.plist")});
         mac::Message message{.id = 1, .selector = std::string(HelperXPC::stopServices), .values = {request}};
         channel.send(message.encode());
-        sleep(5);
+        sleep(2);
     }
     return how;
 }

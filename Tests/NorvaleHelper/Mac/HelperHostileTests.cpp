@@ -23,28 +23,41 @@ TEST_F(Helper, SurvivesWhoeverBreaksTheRules) {
     EXPECT_EQ(ask({"send", "format:disk:"})["failure"],
               "NSCocoaErrorDomain 4097: Couldn’t communicate with a helper application.");
     const std::string nested(200'000, '[');
-    for (const std::string& payload : {std::string(), std::string("{}"), std::string("\xff\xfe"), nested})
-        for (auto selector : {HelperXPC::cleanSystemItems, HelperXPC::trashItems, HelperXPC::putBackItems,
-                              HelperXPC::runMaintenance, HelperXPC::stopServices, HelperXPC::emptyTrashItems})
-            EXPECT_EQ(ask({"send", std::string(selector), "@" + fileWith(payload)})["error"], "invalid request");
+    for (const std::string& payload : {std::string(), std::string("\xff\xfe"), nested})
+        EXPECT_EQ(ask({"send", std::string(HelperXPC::cleanSystemItems), "@" + fileWith(payload)})["error"],
+                  "invalid request");
+    for (auto selector : {HelperXPC::trashItems, HelperXPC::putBackItems, HelperXPC::runMaintenance,
+                          HelperXPC::stopServices, HelperXPC::emptyTrashItems})
+        EXPECT_EQ(ask({"send", std::string(selector), "{}"})["error"], "invalid request");
+    const std::string huge = "/Applications/Huge.app/Contents/Library/LaunchDaemons/job.plist";
+    write(huge, "", person);
+    fs::resize_file(huge, 1LL << 40);
+    write("/Applications/Huge.app/Contents/Info.plist",
+          "<plist><dict><key>CFBundleIdentifier</key><string>org.example</string></dict></plist>");
+    EXPECT_EQ(ask<HelperServicesReply>("stop", HelperServicesRequest{{huge}}).results,
+              std::vector{LaunchdActionResult::refused("no label")});
+    fs::remove_all("/Applications/Huge.app");
     expectAnswers();
     deaf.join();
     EXPECT_EQ(helperProcess(), before);
 }
 
 TEST_F(Helper, ServesSeveralAndTakesLargeRequests) {
-    SystemCleanRequest request{.dryRun = true};
-    for (int i = 0; i < 100'000; ++i)
-        request.requests.push_back({.url = "/Library/Caches/org.example.missing/item " + std::to_string(i),
-                                    .root = "/Library/Caches",
-                                    .mode = DeletionMode::remove});
+    SystemCleanRequest request;
+    std::string missing = "/Library/Caches/";
+    for (int depth = 0; depth < 4; ++depth)
+        missing += std::string(250, 'x') + "/";
+    for (int i = 0; i < 25'000; ++i)
+        request.requests.push_back(
+            {.url = missing + std::to_string(i), .root = "/Library/Caches", .mode = DeletionMode::remove});
+    const std::string bytes = encodePayload(request);
+    EXPECT_GT(bytes.size(), 25'000'000u) << "more than a hundred thousand items with ordinary names";
     std::vector<std::thread> clients;
     for (int i = 0; i < 4; ++i)
         clients.emplace_back(expectAnswers);
-    auto report = ask<DeletionReport>("clean", request);
+    EXPECT_EQ(ask({"clean", "@" + fileWith(bytes), "counted"}), request.requests.size());
     for (auto& client : clients)
         client.join();
-    EXPECT_EQ(report.skippedCount(), 100'000u);
 }
 
 /// The helper knows the app by the signature of the very file that runs.

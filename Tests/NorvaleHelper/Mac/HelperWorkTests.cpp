@@ -1,5 +1,7 @@
 #include "HelperFixture.h"
 
+#include <Files/AtomicWrite.h>
+#include <Files/Path.h>
 #include <HelperDaemon/SystemServices.h>
 #include <MaintenanceKit/MaintenanceReport.h>
 
@@ -7,6 +9,8 @@
 
 namespace norvale {
 namespace {
+
+using Errors = std::vector<std::optional<std::string>>;
 
 TEST_F(Helper, CleansSystemCachesAndWritesItDown) {
     write("/Library/Caches/org.example.tool/data/file");
@@ -62,7 +66,7 @@ TEST_F(Helper, UninstallsIntoTheTrashAndPutsBack) {
                                {job, trashFolder + "/org.example.job.plist"},
                                {app, trashFolder + "/missing"}}};
     auto reply = ask<HelperPutBackReply>("put-back", back);
-    EXPECT_EQ(reply.errors, (std::vector<std::optional<std::string>>{{}, {}, "notInTrash"}));
+    EXPECT_EQ(reply.errors, (Errors{{}, {}, "notInTrash"}));
     EXPECT_TRUE(fs::exists(app + "/Contents/Info.plist"));
     EXPECT_TRUE(fs::exists(job));
     EXPECT_TRUE(fs::is_empty(trashFolder));
@@ -70,8 +74,32 @@ TEST_F(Helper, UninstallsIntoTheTrashAndPutsBack) {
     fs::remove(job);
 }
 
-/// Whatever lies in the three folders, the system starts as root.
-TEST_F(Helper, PutsNothingBackThatOthersCouldHavePlanted) {
+/// What lies in a Trash, its user may have put there.
+TEST_F(Helper, PutsBackOnlyWhatItTookAndOnlyToItsPlace) {
+    const std::string tool = "/Library/Application Support/Example", agent = "/Library/LaunchAgents/org.example.plist",
+                      daemon = "/Library/LaunchDaemons/org.example.plist", app = "/Applications/Dragged.app";
+    write(tool + "/tool", "root starts this");
+    write(agent);
+    ask<DeletionReport>("trash", HelperTrashRequest{.requests = {{.url = tool, .root = mac::parent(tool)},
+                                                                 {.url = agent, .root = mac::parent(agent)}}});
+    fs::rename(trashFolder + "/Example", trashFolder + "/Renamed");
+    write(trashFolder + "/Example/tool", "planted", person);
+    write(trashFolder + "/Dragged.app/file");
+    HelperPutBackRequest request{{{tool, trashFolder + "/Example"},
+                                  {daemon, trashFolder + "/org.example.plist"},
+                                  {tool, trashFolder + "/Renamed"},
+                                  {agent, trashFolder + "/org.example.plist"},
+                                  {app, trashFolder + "/Dragged.app"}}};
+    EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors, (Errors{"notAllowed", "notAllowed", {}, {}, {}}))
+        << "the person may write into the folder of apps anyway";
+    EXPECT_EQ(mac::readFile(tool + "/tool"), "root starts this");
+    EXPECT_TRUE(fs::exists(trashFolder + "/Example/tool"));
+    for (const std::string& path : {tool, agent, app, trashFolder + "/Example"})
+        fs::remove_all(path);
+}
+
+/// From three folders the system starts programs as root.
+TEST_F(Helper, PutsNothingThatOthersCouldChangeWhereTheSystemStartsIt) {
     struct Case {
         const char* what;
         std::function<void(const std::string& item)> make;
@@ -88,16 +116,23 @@ TEST_F(Helper, PutsNothingBackThatOthersCouldHavePlanted) {
         {"root's link to somewhere else",
          [](const std::string& item) { fs::create_symlink("/Users/demo/evil", item); }},
     };
+    HelperTrashRequest away;
+    HelperPutBackRequest back;
     for (const std::string folder :
          {"/Library/LaunchDaemons", "/Library/LaunchAgents", "/Library/PrivilegedHelperTools"}) {
-        for (const Case& plant : cases) {
-            plant.make(trashFolder + "/evil.plist");
-            HelperPutBackRequest request{{{folder + "/evil.plist", trashFolder + "/evil.plist"}}};
-            EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors.at(0), "notAllowed") << plant.what;
-            EXPECT_FALSE(fs::exists(fs::symlink_status(folder + "/evil.plist"))) << plant.what;
-            EXPECT_TRUE(fs::exists(fs::symlink_status(trashFolder + "/evil.plist"))) << plant.what;
-            fs::remove_all(trashFolder + "/evil.plist");
+        for (const Case& item : cases) {
+            std::string name = mac::lastComponent(folder) + " " + item.what, path = folder + "/" + name;
+            item.make(path);
+            away.requests.push_back({.url = path, .root = folder});
+            back.items.push_back({path, trashFolder + "/" + name});
         }
+    }
+    EXPECT_EQ(ask<DeletionReport>("trash", away).handledCount(), away.requests.size());
+    EXPECT_EQ(ask<HelperPutBackReply>("put-back", back).errors, Errors(back.items.size(), "notAllowed"));
+    for (const auto& [original, trashed] : back.items) {
+        EXPECT_FALSE(fs::exists(fs::symlink_status(original))) << original;
+        EXPECT_TRUE(fs::exists(fs::symlink_status(trashed))) << trashed;
+        fs::remove_all(trashed);
     }
     for (const auto& left : fs::directory_iterator("/Library/Logs/Norvale"))
         EXPECT_FALSE(left.is_directory()) << left.path();
@@ -113,6 +148,8 @@ TEST_F(Helper, StartsAndStopsTheSystemsJobsOfApps) {
     EXPECT_TRUE(run("/bin/launchctl", {"print", "system/org.example.sleeper"}).contains("path = " + job));
     EXPECT_EQ(ask<HelperServicesReply>("stop", request).results, (std::vector{LaunchdActionResult::done(), refused}));
     EXPECT_EQ(ask<HelperServicesReply>("stop", request).results.at(0), LaunchdActionResult::unchanged());
+    HelperServicesRequest own{{application + "/Contents/Library/LaunchDaemons/" + helperLabel + ".plist"}};
+    EXPECT_EQ(ask<HelperServicesReply>("stop", own).results.at(0), LaunchdActionResult::refused("protected label"));
     fs::remove(job);
 }
 

@@ -1,0 +1,55 @@
+#include "TakenItems.h"
+
+#include "HelperPaths.h"
+
+#include <CoreKit/RecordStore.h>
+#include <Files/Attributes.h>
+#include <Files/Path.h>
+#include <HelperProtocol/HelperXPC.h>
+#include <SafeDelete/PathCoding.h>
+
+#include <fmt/format.h>
+
+namespace norvale {
+namespace {
+
+struct TakenItem {
+    std::string id;
+    std::string place;
+
+    mac::Json toJson() const { return {{"id", id}, {"place", encodePath(place)}}; }
+    static std::expected<TakenItem, std::string> fromJson(const mac::Json& json) {
+        mac::JsonFields fields(json);
+        return fields.result(TakenItem{fields.required<std::string>("id"), requiredPath(fields, "place")});
+    }
+};
+
+const RecordStore<TakenItem>& store() {
+    constexpr std::size_t most = 2000;
+    static const RecordStore<TakenItem> store(mac::joined(HelperPaths::logDirectory(), "taken-items.json"), most,
+                                              Log::helper, "List of taken items");
+    return store;
+}
+
+/// The date is part of it because the number of a file that is gone may be given to a new one.
+std::optional<std::string> idOf(const std::string& path) {
+    auto file = mac::fileStatus(path);
+    if (!file) return std::nullopt;
+    return fmt::format("{}:{}:{}", file->device, file->fileID, file->created.time_since_epoch().count());
+}
+
+} // namespace
+
+void TakenItems::add(const std::string& path) {
+    if (auto id = idOf(path)) store().add({*id, path});
+}
+
+std::optional<std::string> TakenItems::placeOf(const std::string& path) {
+    auto id = idOf(path);
+    auto items = store().load();
+    auto item = std::ranges::find_if(items, [&](const TakenItem& taken) { return taken.id == id; });
+    if (item == items.end()) return std::nullopt;
+    return item->place;
+}
+
+} // namespace norvale
