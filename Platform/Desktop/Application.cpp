@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include <QApplication>
+#include <QIcon>
 
+#include <Services/Bundle.h>
 #include <Services/ErrorAlert.h>
 #include <Services/OpenPanel.h>
 #include <Services/Pasteboard.h>
 #include <Services/SavePanel.h>
 #include <Services/Workspace.h>
 #include <Tasks/MainQueue.h>
+#include <Views/AppIcon.h>
 
 #include "DesktopServices.h"
 #include "HelpTagStyle.h"
@@ -24,15 +27,10 @@ struct {
     bool isActive = false;
 } app;
 
-void stateChanged(Qt::ApplicationState state) {
-    bool isActive = state == Qt::ApplicationActive;
-    if (app.isActive == isActive) return;
-    app.isActive = isActive;
-    if (!isActive) return;
-    // The settings may have been changed meanwhile.
-    for (auto* frame : Window::Frame::all())
-        frame->followAppearance();
-    if (auto became = app.events.becameActive) became();
+/// What the desktop's own list of windows shows, as there is no Dock.
+void showIconOnDesktop() {
+    if (Picture icon = appIcon(Bundle::main().path()))
+        QApplication::setWindowIcon(QIcon(QPixmap::fromImage(icon.image())));
 }
 
 } // namespace
@@ -41,9 +39,12 @@ Application::Application(int& argc, char** argv) {
     auto* application = new QApplication(argc, argv);
     QApplication::setStyle(new HelpTagStyle);
     QApplication::setQuitOnLastWindowClosed(false);
+    showIconOnDesktop();
+    lookAtDesktop();
     MainQueue::wakeWith(
         [application] { QMetaObject::invokeMethod(application, [] { MainQueue::turn(); }, Qt::QueuedConnection); });
-    QObject::connect(application, &QGuiApplication::applicationStateChanged, application, stateChanged);
+    QObject::connect(application, &QGuiApplication::applicationStateChanged, application,
+                     [](Qt::ApplicationState state) { setActive(state == Qt::ApplicationActive); });
     installDesktopServices();
 }
 
@@ -78,6 +79,15 @@ void Application::finish() {
 
 void Application::lastWindowClosed() {
     if (app.events.quitsAfterLastWindow) quit();
+}
+
+void Application::setActive(bool isActive) {
+    if (std::exchange(app.isActive, isActive) == isActive || !isActive) return;
+    // The settings may have been changed meanwhile.
+    lookAtDesktop();
+    for (auto* frame : Window::Frame::all())
+        frame->followAppearance();
+    if (auto became = app.events.becameActive) became();
 }
 
 void Application::activate() {

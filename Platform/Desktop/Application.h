@@ -51,6 +51,9 @@ public:
 private:
     friend class Window;
     static void lastWindowClosed();
+    static void setActive(bool isActive);
+    /// Whether the desktop is dark may change at any time.
+    static void lookAtDesktop();
 };
 
 } // namespace mac

@@ -18,6 +18,7 @@ namespace mac {
 void Finder::show(View content, WindowOptions options) {
     std::erase_if(windows_, [](auto& window) { return !window->isVisible(); });
     options.isPanel = true;
+    options.isOfOtherApp = true;
     windows_.push_back(std::make_unique<Window>(std::move(content), std::move(options)));
     windows_.back()->show();
 }

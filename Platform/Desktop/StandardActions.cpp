@@ -34,6 +34,10 @@ void minimize() {
 void toggleFullScreen() {
     if (auto* frame = Window::Frame::active()) frame->toggleFullScreen();
 }
+bool isFullScreen() {
+    auto* frame = Window::Frame::active();
+    return frame && frame->isFullScreen();
+}
 
 // Without a Dock, a hidden app could not be brought back: its windows are minimized instead.
 void hide() {

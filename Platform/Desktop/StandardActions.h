@@ -12,6 +12,7 @@ void selectAll();
 
 void minimize();
 void toggleFullScreen();
+bool isFullScreen();
 
 void hide();
 void hideOthers();

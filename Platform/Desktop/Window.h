@@ -37,6 +37,8 @@ struct WindowOptions {
     bool isResizable = true;
     /// Doesn't keep the app running when the other windows are closed.
     bool isPanel = false;
+    /// Stands for another app, such as the Finder: coming back from it makes this one active again.
+    bool isOfOtherApp = false;
     /// The user's last size and place are kept under this name.
     std::string autosaveName;
     /// Whether the window may close now. Not asked while a sheet is up: then it stays.

@@ -159,7 +159,8 @@ void Window::Frame::closeEvent(QCloseEvent* event) {
     if (auto closed = options_.closed) closed();
     bool isLast =
         std::ranges::none_of(all(), [](Frame* frame) { return frame->isVisible() && !frame->options_.isPanel; });
-    if (isLast && !options_.isPanel) Application::lastWindowClosed();
+    // Without its menu bar the app could hardly be used, nor its window be found again.
+    if (options_.hasMainMenu || (isLast && !options_.isPanel)) Application::lastWindowClosed();
 }
 
 // Place
@@ -244,6 +245,7 @@ void Window::Frame::changeEvent(QEvent* event) {
             std::erase(all(), this);
             all().push_back(this);
             castShadows();
+            Application::setActive(!options_.isOfOtherApp);
         }
         host_->setEnvironment(env::isWindowActive, isActiveWindow());
     }

@@ -40,12 +40,14 @@ MenuItem editMenu() {
 }
 
 MenuItem viewMenu(MainWindowController& window) {
-    return MenuItem::submenu(localized("View"), {{.title = localized("Toggle Sidebar"),
-                                                  .action = [&window] { window.toggleSidebar(); },
-                                                  .shortcut = KeyChord{'s', commandControl}},
-                                                 {.title = localized("Enter Full Screen"),
-                                                  .action = standardActions::toggleFullScreen,
-                                                  .shortcut = KeyChord{'f', commandControl}}});
+    bool isFullScreen = standardActions::isFullScreen();
+    return MenuItem::submenu(localized("View"),
+                             {{.title = localized("Toggle Sidebar"),
+                               .action = [&window] { window.toggleSidebar(); },
+                               .shortcut = KeyChord{'s', commandControl}},
+                              {.title = localized(isFullScreen ? "Exit Full Screen" : "Enter Full Screen"),
+                               .action = standardActions::toggleFullScreen,
+                               .shortcut = KeyChord{'f', commandControl}}});
 }
 
 MenuItem windowMenu(MainWindowController& window) {

@@ -28,7 +28,6 @@ struct MainView {
             {.content = View(sidebar).padding(belowTitleBar),
              .minimum = sidebarWidth,
              .maximum = sidebarWidth,
-             .ideal = sidebarWidth,
              .isCollapsed = model.isSidebarCollapsed()},
             {.content = screen.padding(belowTitleBar), .minimum = contentWidth},
         };

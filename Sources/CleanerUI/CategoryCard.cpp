@@ -34,6 +34,7 @@ std::string groupTitles(const ReviewCategory& category) {
 } // namespace
 
 View CategoryCard::body(Context& context) const {
+    constexpr double twoLines = 26; // also for a single one, so that cards side by side are equally high
     const SelectionState state = session.selection().stateOf(category.items);
     const std::string title = localized(category.title);
     const auto toggle = [&session = session, items = category.items] { session.toggle(items); };
@@ -41,8 +42,11 @@ View CategoryCard::body(Context& context) const {
     const View head = HStack{
         {.spacing = 12},
         ModuleTile{symbolOf(category.id)},
-        Text(title).font(ThemeFont::bodyEmphasized).foreground(Theme::textPrimary).lineLimit(1),
-        Spacer(4),
+        Text(title)
+            .font(ThemeFont::bodyEmphasized)
+            .foreground(Theme::textPrimary)
+            .lineLimit(1)
+            .frame({.maxWidth = infinity, .alignment = Alignment::leading}),
         View(TriStateCheckbox{state, toggle})
             .accessibilityLabel(localized("Select %@", title))
             .disabled(category.items->empty()),
@@ -54,7 +58,11 @@ View CategoryCard::body(Context& context) const {
             .font(ThemeFont::title2)
             .monospacedDigits()
             .foreground(state == SelectionState::none ? Theme::textSecondary : context[modulePalette].text),
-        Text(groupTitles(category)).font(ThemeFont::smallLabel).foreground(Theme::textSecondary).lineLimit(2),
+        Text(groupTitles(category))
+            .font(ThemeFont::smallLabel)
+            .foreground(Theme::textSecondary)
+            .lineLimit(2)
+            .frame({.minHeight = twoLines, .alignment = Alignment::topLeading}),
     }
         .modifier(ModuleCard{.minHeight = 124})
         .onTap(open)

@@ -31,18 +31,22 @@ View noticeView(const CleanTexts::Notice& notice) {
         Text(notice.text).fixedSize(false, true),
     };
     if (notice.rows.empty()) return text;
-    return Group{{text, View(ModuleNoticeRowList{notice.rows, 160}).frame({.maxWidth = 420})}};
+    return Group{{text, ModuleNoticeRowList{notice.rows, 160}}};
 }
 
 View noticeList(const CleanReport& report) {
+    constexpr double rowWidth = 420;
+    const auto notices = CleanTexts::notices(report, CleanTexts::Retry::scanAgain);
+    if (notices.empty()) return {};
     std::vector<View> views;
-    for (const auto& notice : CleanTexts::notices(report, CleanTexts::Retry::scanAgain))
-        views.push_back(noticeView(notice));
-    if (views.empty()) return {};
-    return VStack({.alignment = HorizontalAlignment::leading, .spacing = 8}, views)
-        .font(ThemeFont::body)
-        .foreground(Theme::textSecondary)
-        .padding({.top = 4});
+    std::ranges::transform(notices, std::back_inserter(views), noticeView);
+    const View list = VStack({.alignment = HorizontalAlignment::leading, .spacing = 8}, views)
+                          .font(ThemeFont::body)
+                          .foreground(Theme::textSecondary)
+                          .padding({.top = 4});
+    // Sentences wrap where the rows below them end.
+    const bool hasRows = std::ranges::any_of(notices, [](auto& notice) { return !notice.rows.empty(); });
+    return hasRows ? list.frame({.maxWidth = rowWidth}) : list;
 }
 
 } // namespace

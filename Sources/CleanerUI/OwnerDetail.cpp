@@ -29,19 +29,25 @@ View header(const ReviewOwner& owner, const PresetBinding& preset) {
         Text(ownerTitle(owner)).font(Font::system(15, Weight::semibold)).foreground(Theme::textPrimary),
         when(owner.isLocked(), [&] { return RiskBadge{owner.lockedGroup->rule.risk}; }),
     };
-    return HStack{
+    const View texts = VStack{
+        {.alignment = HorizontalAlignment::leading, .spacing = 2},
+        title,
+        when(!explanation.empty(),
+             [&] { return Text(explanation).font(ThemeFont::smallLabel).foreground(Theme::textSecondary); }),
+    };
+    if (owner.isLocked()) return texts.padding(16);
+
+    constexpr double leastWidth = 140;
+    const View name = HStack{
         {.spacing = 12},
-        when(!owner.isLocked(), [&] { return OwnerIcon{owner, 32}; }),
-        VStack{
-            {.alignment = HorizontalAlignment::leading, .spacing = 2},
-            title,
-            when(!explanation.empty(),
-                 [&] { return Text(explanation).font(ThemeFont::smallLabel).foreground(Theme::textSecondary); }),
-        },
-        Spacer(),
-        when(!owner.isLocked(), [&] { return PresetControl{preset, localized("Select")}; }),
-    }
-        .padding(16);
+        OwnerIcon{owner, 32},
+        texts.frame(
+            {.minWidth = leastWidth, .idealWidth = leastWidth, .maxWidth = infinity, .alignment = Alignment::leading}),
+    };
+    const View presets = PresetControl{preset, localized("Select")};
+    const View wide = HStack{{.spacing = 12}, name, presets};
+    const View narrow = VStack{{.alignment = HorizontalAlignment::leading, .spacing = 10}, name, presets};
+    return FirstThatFits({wide, narrow}).padding(16);
 }
 
 struct SectionHeader {

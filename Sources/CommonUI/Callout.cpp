@@ -17,13 +17,15 @@ View Callout::body(Context&) const {
     View button = View(Button(buttonTitle, action)).buttonStyle(style);
 
     View wide = HStack{
-        {.spacing = 12}, icon,   sentence.frame({.minWidth = 180, .idealWidth = 180, .alignment = Alignment::leading}),
-        Spacer(8),       button,
+        {.spacing = 12},
+        icon,
+        sentence.frame({.minWidth = 180, .idealWidth = 180, .maxWidth = infinity, .alignment = Alignment::leading}),
+        button,
     };
     View narrow = VStack{
         {.alignment = HorizontalAlignment::leading, .spacing = 10},
         sentence,
-        HStack{{.spacing = 12}, icon, Spacer(8), button},
+        HStack{{.spacing = 12}, icon, button.frame({.maxWidth = infinity, .alignment = Alignment::trailing})},
     };
     return FirstThatFits({wide, narrow}).padding(14).background(glassPane(RoundedRectangle(12)));
 }

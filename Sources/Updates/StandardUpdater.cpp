@@ -8,6 +8,12 @@
 
 namespace norvale {
 
+using mac::localized;
+
+static void tell(std::string title, std::string message) {
+    mac::runAlert({.title = std::move(title), .message = std::move(message), .isWarning = false});
+}
+
 StandardUpdater::StandardUpdater(const mac::Bundle& bundle, UpdaterDelegate& delegate) :
     appName_(AppEnvironment::appNameOf(bundle)),
     feedURL_(bundle.infoText(UpdateKeys::feed).value_or("")),
@@ -18,7 +24,12 @@ StandardUpdater::StandardUpdater(const mac::Bundle& bundle, UpdaterDelegate& del
 void StandardUpdater::start() { regularChecks_ = mac::start(checkRegularly()); }
 
 void StandardUpdater::checkForUpdates() {
-    if (check_.isFinished()) check_ = mac::start(check(true));
+    bool isStarted = !regularChecks_.isFinished();
+    if (!isStarted)
+        tell(localized("Updates could not be checked."),
+             localized("The newest version is on the %@ website.", appName_));
+    else if (check_.isFinished())
+        check_ = mac::start(check(true));
 }
 
 mac::Task<> StandardUpdater::checkRegularly() {
@@ -29,10 +40,6 @@ mac::Task<> StandardUpdater::checkRegularly() {
 }
 
 mac::Task<> StandardUpdater::check(bool isAskedFor) {
-    using mac::localized;
-    auto tell = [](std::string title, std::string message) {
-        mac::runAlert({.title = std::move(title), .message = std::move(message), .isWarning = false});
-    };
     auto found = co_await mac::onWorker([feed = feedURL_, version = version_] { return findUpdate(feed, version); });
     if (!found) {
         delegate_.didAbort(found.error());

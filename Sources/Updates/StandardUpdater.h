@@ -29,7 +29,7 @@ public:
     bool checksAutomatically() const { return true; }
     std::chrono::duration<double> checkInterval() const { return std::chrono::hours(24); }
 
-    /// The user asked, and gets an answer in any case.
+    /// The user asked, and gets an answer in any case. Without `start`, nothing is checked.
     void checkForUpdates();
 
 private:

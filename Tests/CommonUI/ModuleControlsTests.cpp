@@ -68,5 +68,14 @@ TEST(Callout, PutsItsSentenceAboveWhenThereIsNoRoomBeside) {
     }
 }
 
+TEST(Callout, ShowsItsWholeButtonInANarrowColumn) {
+    Callout callout{"lock.shield", "2 folders were skipped.", "Open System Settings", Callout::ButtonKind::secondary,
+                    [] {}};
+    const auto buttonWidth = [&](double width) {
+        return Screen(callout, {width, 300}).find(callout.buttonTitle)->frame.width;
+    };
+    EXPECT_EQ(buttonWidth(256), buttonWidth(700));
+}
+
 } // namespace
 } // namespace norvale

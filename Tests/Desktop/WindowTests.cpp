@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QApplication>
+
 #include <Desktop/Application.h>
 #include <Desktop/Window.h>
 #include <Tasks/MainQueue.h>
@@ -50,6 +52,36 @@ TEST_F(WindowTest, AnOpenSheetRefusesToCloseAndToQuit) {
     settle();
     EXPECT_TRUE(window.close());
     EXPECT_EQ(log, "closed quit ") << "the last window takes the app with it";
+}
+
+TEST_F(WindowTest, TheAppEndsWithTheWindowThatHasItsMenus) {
+    Application::setEvents({.willQuit = [&] { log += "quit "; }});
+    Application::setMainMenu([] { return std::vector<MenuItem>{}; });
+    Window other(content, options);
+    options.hasMainMenu = true;
+    Window main(content, options);
+    other.show();
+    main.show();
+    EXPECT_TRUE(other.close());
+    EXPECT_EQ(log, "");
+    other.show();
+    EXPECT_TRUE(main.close());
+    EXPECT_EQ(log, "quit ");
+}
+
+TEST_F(WindowTest, ComingBackFromAnotherAppsWindowMakesTheAppActive) {
+    Window window(content, options);
+    window.show();
+    QApplication::processEvents();
+    Application::setEvents({.becameActive = [&] { log += "active "; }});
+    options.isOfOtherApp = true;
+    Window finder(content, options);
+    finder.show();
+    QApplication::processEvents();
+    EXPECT_EQ(log, "");
+    window.show();
+    QApplication::processEvents();
+    EXPECT_EQ(log, "active ");
 }
 
 TEST_F(WindowTest, ClosingAndQuittingCanBePutOff) {
