@@ -23,6 +23,10 @@ struct Line : Quiet<QLineEdit> {
         setAttribute(Qt::WA_MacShowFocusRect, false);
         setContextMenuPolicy(Qt::NoContextMenu);
     }
+    bool event(QEvent* event) override {
+        // Qt would drop the selection, as the window may hand it the keys without giving it the focus.
+        return event->type() == QEvent::WindowActivate ? QWidget::event(event) : QLineEdit::event(event);
+    }
     void keyPressEvent(QKeyEvent* event) override {
         // These are the view's business.
         for (int key :
