@@ -2,9 +2,9 @@
 # working folder.
 
 build_packages=(
-    clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config
-    qt6-base-dev qt6-base-private-dev qt6-svg-dev libicu-dev nlohmann-json3-dev libsqlite3-dev libssl-dev
-    libfmt-dev zlib1g-dev libgtest-dev libgmock-dev libbenchmark-dev
+    clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache
+    qt6-base-dev libqt6svg6 libicu-dev nlohmann-json3-dev libsqlite3-dev libssl-dev libfmt-dev
+    libgtest-dev libgmock-dev libbenchmark-dev
 )
 mac_packages=(bubblewrap uidmap util-linux dbus-bin python3 imagemagick fonts-inter fonts-materialdesignicons-webfont)
 desktop_packages=(xvfb openbox dbus dbus-x11 at-spi2-core python3-pyatspi xdotool) # for tests that press what they see

@@ -66,6 +66,11 @@ const PropertyList* PropertyList::find(std::string_view key) const {
     return member == members->end() ? nullptr : &member->second;
 }
 
+std::optional<std::string> PropertyList::text(std::string_view key) const {
+    const PropertyList* value = find(key);
+    return value && value->string() ? std::optional(*value->string()) : std::nullopt;
+}
+
 bool PropertyList::operator==(const PropertyList& other) const { return value_ == other.value_; }
 
 } // namespace mac

@@ -78,6 +78,8 @@ public:
 
     /// The value under a key; nothing when it isn't there or this is no dictionary.
     const PropertyList* find(std::string_view key) const;
+    /// The text under a key; nothing also when the value is of another kind.
+    std::optional<std::string> text(std::string_view key) const;
 
     bool operator==(const PropertyList& other) const;
 

@@ -1,16 +1,9 @@
 #include "Application.h"
 
-#include <algorithm>
-
 #include <QApplication>
 #include <QIcon>
 
 #include <Services/Bundle.h>
-#include <Services/ErrorAlert.h>
-#include <Services/OpenPanel.h>
-#include <Services/Pasteboard.h>
-#include <Services/SavePanel.h>
-#include <Services/Workspace.h>
 #include <Tasks/MainQueue.h>
 #include <Views/AppIcon.h>
 

@@ -11,7 +11,6 @@
 
 #include <Services/Settings.h>
 #include <Services/Workspace.h>
-#include <Tasks/MainQueue.h>
 #include <Views/SheetQueue.h>
 #include <Views/ViewTree.h>
 #include <Views/Views.h>

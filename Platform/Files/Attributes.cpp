@@ -1,8 +1,8 @@
 #include "Attributes.h"
 
 #include "ErrorCodes.h"
+#include "FileMode.h"
 #include "MountRules.h"
-#include "Path.h"
 
 #include <algorithm>
 #include <fcntl.h>
@@ -12,13 +12,6 @@
 namespace mac {
 namespace {
 
-FileKind kind(unsigned mode) {
-    if (S_ISREG(mode)) return FileKind::file;
-    if (S_ISDIR(mode)) return FileKind::folder;
-    if (S_ISLNK(mode)) return FileKind::link;
-    return FileKind::other;
-}
-
 Date date(const statx_timestamp& time) { return fileDate(time.tv_sec, time.tv_nsec); }
 
 std::expected<FileStatus, int> read(int folder, const char* path, int flags) {
@@ -26,7 +19,7 @@ std::expected<FileStatus, int> read(int folder, const char* path, int flags) {
     if (::statx(folder, path, flags | AT_SYMLINK_NOFOLLOW | AT_NO_AUTOMOUNT, STATX_BASIC_STATS | STATX_BTIME, &status))
         return std::unexpected(errorCode());
     return FileStatus{
-        .kind = kind(status.stx_mode),
+        .kind = kindOf(status.stx_mode),
         .isMountPoint = (status.stx_attributes & STATX_ATTR_MOUNT_ROOT) != 0,
         .permissions = status.stx_mode & 07777u,
         .owner = status.stx_uid,

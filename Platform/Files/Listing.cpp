@@ -1,6 +1,5 @@
 #include "Listing.h"
 
-#include "BulkListing.h"
 #include "ErrorCodes.h"
 
 #include <dirent.h>

@@ -1,6 +1,7 @@
 #include "OpenedFolder.h"
 
 #include "ErrorCodes.h"
+#include "FileMode.h"
 
 #include <cstdio>
 #include <dirent.h>
@@ -23,13 +24,6 @@ bool isEntryName(std::string_view name) {
 std::expected<void, int> result(int returned) {
     if (returned != 0) return std::unexpected(errorCode());
     return {};
-}
-
-FileKind kindOf(unsigned mode) {
-    if (S_ISREG(mode)) return FileKind::file;
-    if (S_ISDIR(mode)) return FileKind::folder;
-    if (S_ISLNK(mode)) return FileKind::link;
-    return FileKind::other;
 }
 
 std::expected<EntryStatus, int> statusAt(int folder, const char* name, int flags) {

@@ -1,6 +1,5 @@
 #include "SigningKey.h"
 
-#include <Files/Descriptor.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
 

@@ -23,12 +23,6 @@ PropertyList readDictionary(const std::string& path) {
     return {};
 }
 
-std::optional<std::string> textIn(const PropertyList& dictionary, std::string_view key) {
-    auto value = dictionary.find(key);
-    if (!value || !value->string()) return {};
-    return *value->string();
-}
-
 std::string pathOfMainBundle() {
     std::error_code error;
     auto folder = parent(std::filesystem::read_symlink("/proc/self/exe", error).native());
@@ -70,13 +64,13 @@ const Bundle& Bundle::main() {
 Bundle::Bundle(std::string path) :
     path_(std::move(path)), info_(std::make_shared<PropertyList>(readDictionary(path_ + "/Contents/Info.plist"))) {}
 
-std::optional<std::string> Bundle::infoText(std::string_view key) const { return textIn(*info_, key); }
+std::optional<std::string> Bundle::infoText(std::string_view key) const { return info_->text(key); }
 
 std::optional<std::string> Bundle::localizedInfoText(std::string_view key) const {
     if (isDescribedByProgram_) return infoText(key);
     for (const auto& language : preferredLocalizations())
         if (auto text =
-                textIn(readDictionary(path_ + "/Contents/Resources/" + language + ".lproj/InfoPlist.strings"), key))
+                readDictionary(path_ + "/Contents/Resources/" + language + ".lproj/InfoPlist.strings").text(key))
             return text;
     return infoText(key);
 }

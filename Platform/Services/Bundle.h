@@ -37,7 +37,7 @@ public:
     /// The languages to use of those that the bundle has, the best one first: "en".
     std::vector<std::string> preferredLocalizations() const;
 
-    /// The path of a file or folder in "Contents/Resources", when it exists: `resource("cleanup-rules.json")`.
+    /// The path of a file or folder in "Contents/Resources", when it exists: `resource("Help.md")`.
     std::optional<std::string> resource(std::string_view name) const;
 
 private:

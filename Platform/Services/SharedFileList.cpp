@@ -44,15 +44,10 @@ std::uint32_t idOf(const PropertyList& item) {
     return id ? static_cast<std::uint32_t>(id->integer().value_or(0)) : 0;
 }
 
-std::string textOf(const PropertyList& item, std::string_view key) {
-    auto text = item.find(key);
-    return text && text->string() ? *text->string() : "";
-}
-
 SharedFileList::Item read(const PropertyList& item) {
-    auto path = pathFromURL(textOf(item, "url"));
+    auto path = pathFromURL(item.text("url").value_or(""));
     if (path && !fileExists(*path)) path.reset();
-    return {idOf(item), textOf(item, "name"), path};
+    return {idOf(item), item.text("name").value_or(""), path};
 }
 
 } // namespace

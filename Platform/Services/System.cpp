@@ -8,10 +8,7 @@ namespace mac {
 std::string systemVersionText() {
     auto bytes = readFile("/System/Library/CoreServices/SystemVersion.plist");
     auto list = bytes ? PropertyList::parse(*bytes) : std::unexpected(std::string());
-    auto text = [&](std::string_view key) {
-        auto value = list ? list->find(key) : nullptr;
-        return value && value->string() ? *value->string() : "?";
-    };
+    auto text = [&](std::string_view key) { return list ? list->text(key).value_or("?") : "?"; };
     return "Version " + text("ProductVersion") + " (Build " + text("ProductBuildVersion") + ")";
 }
 

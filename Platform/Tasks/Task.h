@@ -20,7 +20,7 @@ namespace mac {
 /// What a coroutine returns. Its code runs on the main thread, from top to bottom, and gives the thread away at each
 /// `co_await`.
 ///
-///     Task<Report> CleanupSession::scan() {
+///     Task<Report> ScanSession::scan() {
 ///         auto found = co_await onWorker([&] { return engine.scan(home); });   // blocking work, elsewhere
 ///         if (isCancelled()) co_return {};                                      // back on the main thread
 ///         …

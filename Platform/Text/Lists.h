@@ -1,6 +1,5 @@
 #pragma once
 
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,5 +11,8 @@ std::string listed(const std::vector<std::string>& names);
 
 /// The texts with a separator between them.
 std::string joined(const std::vector<std::string>& texts, std::string_view separator);
+
+/// The lines of a text that aren't empty.
+std::vector<std::string> filledLines(std::string_view text);
 
 } // namespace mac

@@ -93,7 +93,8 @@ private:
             note(nodes_, nullptr);
             std::erase_if(items_, [&](auto& item) {
                 if (known_.contains(item.first)) return false;
-                QAccessible::deleteAccessibleInterface(item.second);
+                // Later: the question that led here may have been asked of this very interface.
+                MainQueue::post([id = item.second] { QAccessible::deleteAccessibleInterface(id); });
                 return true;
             });
         }
@@ -131,7 +132,8 @@ public:
     QObject* object() const override { return nullptr; }
     QWindow* window() const override { return widget_ ? widget_->window()->windowHandle() : nullptr; }
     QAccessibleInterface* parent() const override {
-        auto* outer = widget_ ? host_->find(identity_).parent : nullptr;
+        if (!widget_) return nullptr;
+        auto* outer = host_->find(identity_).parent;
         return outer ? host_->interfaceOf(*outer) : const_cast<AccessibleHost*>(host_);
     }
     int childCount() const override { return node() ? int(node()->children.size()) : 0; }

@@ -27,11 +27,10 @@ static double sprung(double response, double damping, double t) {
 }
 
 double Animation::progress(double seconds) const {
-    double t = seconds - delay;
-    if (t <= 0) return 0;
+    if (seconds <= 0) return 0;
     if (isOver(seconds)) return 1;
-    if (curve == Curve::spring) return sprung(duration, damping, t);
-    double part = t / duration;
+    if (curve == Curve::spring) return sprung(duration, damping, seconds);
+    double part = seconds / duration;
     if (repeatsForever) {
         bool isReturning = autoreverses && std::fmod(part, 2) >= 1;
         part = std::fmod(part, 1);
@@ -47,11 +46,10 @@ double Animation::progress(double seconds) const {
 
 bool Animation::isOver(double seconds) const {
     if (repeatsForever) return false;
-    double t = seconds - delay;
-    if (duration <= 0) return t >= 0;
+    if (duration <= 0) return seconds >= 0;
     // A spring is at rest once it is within a thousandth of its goal.
     double end = curve == Curve::spring ? duration * 1.1 / std::min(damping, 1.0) + 0.05 : duration;
-    return t >= end;
+    return seconds >= end;
 }
 
 } // namespace mac

@@ -9,7 +9,6 @@ struct Animation {
     /// Seconds; for a spring, its response.
     double duration = 0.35;
     double damping = 1;
-    double delay = 0;
     bool repeatsForever = false;
     bool autoreverses = false;
     bool operator==(const Animation&) const = default;
@@ -25,11 +24,6 @@ struct Animation {
         Animation result = *this;
         result.repeatsForever = true;
         result.autoreverses = autoreverse;
-        return result;
-    }
-    constexpr Animation delayed(double seconds) const {
-        Animation result = *this;
-        result.delay = seconds;
         return result;
     }
 

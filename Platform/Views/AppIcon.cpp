@@ -26,10 +26,10 @@ std::string contentOf(const std::string& path) {
 
 Picture readAppIcon(const std::string& appPath) {
     auto info = PropertyList::parse(contentOf(joined(appPath, "Contents/Info.plist")));
-    const PropertyList* name = info ? info->find("CFBundleIconFile") : nullptr;
-    if (!name || !name->string() || name->string()->empty()) return {};
+    std::string name = info ? info->text("CFBundleIconFile").value_or("") : "";
+    if (name.empty()) return {};
     // The name comes from the app: it stays inside the bundle.
-    std::string fileName = lastComponent(*name->string());
+    std::string fileName = lastComponent(name);
     if (extension(fileName).empty()) fileName += ".icns";
     std::string file = contentOf(joined(joined(appPath, "Contents/Resources"), fileName));
     std::string_view picture = file.starts_with("icns") ? pictureInIconFile(file) : std::string_view(file);

@@ -109,12 +109,4 @@ View BorderedButtonStyle::body(const ButtonConfiguration& configuration, Context
         .opacity(context[env::isEnabled] ? 1 : 0.45);
 }
 
-View LinkButtonStyle::body(const ButtonConfiguration& configuration, Context& context) const {
-    return configuration.label.foreground(context[env::tint])
-        .opacity(!context[env::isEnabled]  ? 0.4
-                 : configuration.isPressed ? 0.7
-                                           : 1)
-        .cursor(Cursor::pointingHand);
-}
-
 } // namespace mac

@@ -22,9 +22,5 @@ struct BorderedButtonStyle {
     bool isProminent = false;
     View body(const ButtonConfiguration& configuration, Context& context) const;
 };
-/// Text in the tint colour.
-struct LinkButtonStyle {
-    View body(const ButtonConfiguration& configuration, Context& context) const;
-};
 
 } // namespace mac

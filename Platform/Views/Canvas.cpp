@@ -105,9 +105,6 @@ void Canvas::text(std::shared_ptr<const TextBlock> block, const Paint& paint, Po
             QBrush ink = piece.color ? QBrush(toQt(piece.color->in(scheme))) : brush;
             painter.setPen(QPen(ink, 1));
             painter.drawGlyphRun(origin, piece.glyphs);
-            if (!piece.isUnderlined && !piece.isStruckThrough) continue;
-            double y = piece.isUnderlined ? piece.baseline + 2 : piece.baseline - piece.line.height * 0.22;
-            painter.fillRect(QRectF(origin.x() + piece.line.x, origin.y() + y - 0.5, piece.line.width, 1), ink);
         }
     });
 }

@@ -141,7 +141,6 @@ private:
     std::vector<Transform> outer_;
     std::vector<DisplayList> lists_;
     std::vector<LiveLayer> live_;
-    std::vector<double> opacity_;
     DisplayList below_;
     double time_ = 0;
     double framesPerSecond_ = 0;

@@ -34,11 +34,6 @@ std::optional<RowSelection::Change> RowSelection::click(const Rows& rows, std::s
     return only(row);
 }
 
-std::optional<RowSelection::Change> RowSelection::contextClick(const Rows& rows, std::size_t row) {
-    if (rows.mode == Mode::none || !rows.isSelectable(row) || rows.isSelected(row)) return {};
-    return only(row);
-}
-
 std::optional<RowSelection::Change> RowSelection::clickOutside(const Rows& rows) {
     if (rows.mode != Mode::multiple) return {};
     anchor_ = current_ = {};

@@ -34,8 +34,6 @@ public:
     };
 
     std::optional<Change> click(const Rows& rows, std::size_t row, Modifiers modifiers);
-    /// The secondary button selects the row under it, unless it is selected already.
-    std::optional<Change> contextClick(const Rows& rows, std::size_t row);
     /// A click below the last row.
     std::optional<Change> clickOutside(const Rows& rows);
     /// Arrows, Home, End, the page keys, and Command-A.

@@ -1,7 +1,6 @@
 #include "TableParts.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "Describe.h"
 #include "EnvironmentKeys.h"
@@ -18,6 +17,8 @@ void TableWidths::setColumns(std::vector<TableColumn> columns) {
     if (columns == columns_) return;
     columns_ = std::move(columns);
     chosen_.clear();
+    fitted_.clear();
+    start_.clear();
     for (auto& column : columns_)
         chosen_.push_back(column.width.value_or(column.idealWidth));
     room_ = -1;
@@ -31,6 +32,7 @@ const std::vector<double>& TableWidths::fitting(double room) {
 }
 
 void TableWidths::resize(std::size_t column, double by) {
+    if (start_.empty()) start_ = fitted_;
     if (column >= start_.size()) return;
     double wanted = std::clamp(start_[column] + by, columns_[column].least(), columns_[column].most());
     double change = wanted - start_[column];
@@ -113,6 +115,7 @@ View grip(const std::shared_ptr<TableWidths>& widths, std::size_t column, std::f
                          widths->resize(column, drag.translation().x);
                          resized();
                      },
+                 .ended = [widths](const DragValue&) { widths->endResizing(); },
                  .minimumDistance = 0})
         .cursor(Cursor::resizeLeftRight)
         .accessibilityHidden();

@@ -16,14 +16,16 @@ public:
     /// The widths for the room that a row has, gaps not counted.
     const std::vector<double>& fitting(double room);
     /// Makes a column that much wider than it was when the drag began, at the expense of those behind it.
-    void beginResizing() { start_ = fitted_; }
     void resize(std::size_t column, double by);
+    void endResizing() { start_.clear(); }
 
     static constexpr double gap = 12;
 
 private:
     std::vector<TableColumn> columns_;
-    std::vector<double> chosen_, fitted_, start_;
+    std::vector<double> chosen_, fitted_;
+    /// While a drag lasts: the widths it began with.
+    std::vector<double> start_;
     double room_ = -1;
 };
 

@@ -124,12 +124,6 @@ Text Text::bold() const {
 Text Text::italic() const {
     return changed([](TextRun& run) { run.isItalic = true; });
 }
-Text Text::underline() const {
-    return changed([](TextRun& run) { run.isUnderlined = true; });
-}
-Text Text::strikethrough() const {
-    return changed([](TextRun& run) { run.isStruckThrough = true; });
-}
 Text Text::color(Color color) const {
     return changed([&](TextRun& run) { run.color = color; });
 }

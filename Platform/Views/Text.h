@@ -13,7 +13,7 @@ struct TextRun {
     std::string text;
     std::optional<Font> font;
     std::optional<Color> color;
-    bool isBold = false, isItalic = false, isCode = false, isUnderlined = false, isStruckThrough = false;
+    bool isBold = false, isItalic = false, isCode = false;
     std::string link;
     bool operator==(const TextRun&) const = default;
 };
@@ -29,8 +29,6 @@ public:
 
     Text bold() const;
     Text italic() const;
-    Text underline() const;
-    Text strikethrough() const;
     Text color(Color color) const;
     Text operator+(const Text& next) const;
 

@@ -30,8 +30,7 @@ std::uint64_t hashOf(const TextRequest& request) {
     Hash hash;
     for (auto& run : request.runs) {
         hash.add(std::uint64_t(std::hash<std::string>{}(run.text)));
-        hash.add(std::uint64_t(run.isBold | run.isItalic << 1 | run.isCode << 2 | run.isUnderlined << 3 |
-                               run.isStruckThrough << 4));
+        hash.add(std::uint64_t(run.isBold | run.isItalic << 1 | run.isCode << 2));
         if (run.font) hash.add(hashOf(*run.font));
         if (run.color) hash.add(*run.color);
         if (!run.link.empty()) hash.add(std::uint64_t(std::hash<std::string>{}(run.link)));
@@ -212,7 +211,6 @@ std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_
     Styled styled(request);
     auto lines = std::make_unique<Lines>(styled, request.font, request.width, request.lineLimit);
     if (!lines->isComplete) {
-        block->isTruncated = true;
         truncate(styled, request.font, request.width, lines->starts.back(), request.truncation);
         lines = std::make_unique<Lines>(styled, request.font, request.width, request.lineLimit);
     }
@@ -259,9 +257,6 @@ std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_
                 }
                 piece.glyphs = glyphs;
                 piece.color = part.run->color;
-                piece.baseline = baseline;
-                piece.isUnderlined = part.run->isUnderlined;
-                piece.isStruckThrough = part.run->isStruckThrough;
                 piece.link = part.run->link;
                 block->pieces.push_back(std::move(piece));
             }

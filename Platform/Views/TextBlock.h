@@ -38,15 +38,12 @@ public:
     Size size;
     double firstBaseline = 0, lastBaseline = 0;
     int lineCount = 0;
-    bool isTruncated = false;
     std::uint64_t hash = 0;
 
     struct Piece {
         QGlyphRun glyphs;
         std::optional<Color> color;
         Rect line;
-        double baseline = 0;
-        bool isUnderlined = false, isStruckThrough = false;
         std::string link;
     };
     std::vector<Piece> pieces;

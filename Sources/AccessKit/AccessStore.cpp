@@ -1,9 +1,9 @@
 #include "AccessStore.h"
 
-#include "AccessLog.h"
 #include "CanonicalPath.h"
 #include "FolderGrant.h"
 #include "HomeDirectory.h"
+#include "Log.h"
 #include "PrivacyProtectedFolders.h"
 
 #include <Data/CaseNames.h>

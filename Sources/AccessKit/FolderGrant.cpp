@@ -1,7 +1,7 @@
 #include "FolderGrant.h"
 
-#include "AccessLog.h"
 #include "CanonicalPath.h"
+#include "Log.h"
 
 #include <Files/Mounts.h>
 #include <Files/Path.h>

@@ -3,6 +3,7 @@
 #include "AccessPanel.h"
 
 #include <CommonUI/ModuleSheet.h>
+#include <CommonUI/PillButtons.h>
 #include <Services/Settings.h>
 #include <Text/Localized.h>
 

@@ -6,7 +6,6 @@
 #include "SidebarView.h"
 
 #include <CommonUI/AppBackdrop.h>
-#include <CommonUI/ModuleSheet.h>
 #include <CoreKit/Log.h>
 #include <Desktop/Application.h>
 

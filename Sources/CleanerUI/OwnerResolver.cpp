@@ -5,7 +5,6 @@
 #include <Services/InstalledApplications.h>
 #include <Text/Compare.h>
 
-#include <algorithm>
 #include <array>
 
 namespace norvale {

@@ -4,8 +4,8 @@
 
 #include "BoundedScroll.h"
 #include "ModuleNoticeRowList.h"
-#include "ModuleSheet.h"
 #include "ModuleTile.h"
+#include "PillButtons.h"
 #include "ThemeFont.h"
 
 namespace norvale {

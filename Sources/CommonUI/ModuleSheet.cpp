@@ -1,6 +1,7 @@
 #include "ModuleSheet.h"
 
 #include "AppBackdrop.h"
+#include "PillButtons.h"
 
 namespace norvale {
 
@@ -15,10 +16,6 @@ View ModuleSheetStyle::body(View content, Context&) const {
     return content.buttonStyle(PillButtonStyle{})
         .background(AppBackdrop{palette})
         .modifier(ModulePaletteStyle{palette});
-}
-
-View vividDefaultButton(const std::string& title, std::function<void()> action, PillSize size) {
-    return Button(title, action).buttonStyle(VividButtonStyle{size}).keyboardShortcut(Key::returnKey, action);
 }
 
 } // namespace norvale

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ModulePaletteStyle.h"
-#include "PillButtons.h"
 
 namespace norvale {
 
@@ -21,8 +20,5 @@ struct ModuleSheetStyle {
     ModulePalette palette;
     View body(View content, Context& context) const;
 };
-
-/// The main button of a screen or sheet, which Return presses too.
-View vividDefaultButton(const std::string& title, std::function<void()> action, PillSize size = PillSize::regular);
 
 } // namespace norvale

@@ -52,6 +52,10 @@ View VividButtonStyle::body(const ButtonConfiguration& configuration, Context& c
         .modifier(PillBehaviour{configuration.isPressed});
 }
 
+View vividDefaultButton(const std::string& title, std::function<void()> action, PillSize size) {
+    return Button(title, action).buttonStyle(VividButtonStyle{size}).keyboardShortcut(Key::returnKey, action);
+}
+
 View PillButtonStyle::body(const ButtonConfiguration& configuration, Context&) const {
     return pillLabel(configuration, size, measures(size).padding)
         .foreground(Theme::textPrimary)

@@ -14,6 +14,9 @@ struct VividButtonStyle {
     View body(const ButtonConfiguration& configuration, Context& context) const;
 };
 
+/// The main button of a screen or sheet, which Return presses too.
+View vividDefaultButton(const std::string& title, std::function<void()> action, PillSize size = PillSize::regular);
+
 /// The other actions: a pill of glass.
 struct PillButtonStyle {
     PillSize size = PillSize::regular;

@@ -3,7 +3,6 @@
 #include <Files/Path.h>
 #include <Services/Bundle.h>
 #include <Services/Users.h>
-#include <Text/Localized.h>
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 
 #include "BoundedScroll.h"
 #include "ByteText.h"
-#include "ModuleSheet.h"
+#include "PillButtons.h"
 #include "PutBackNotice.h"
 #include "ThemeFont.h"
 #include "ThemeLine.h"

@@ -4,9 +4,8 @@
 #include <Views/Rows.h>
 
 #include "ByteText.h"
-#include "ModuleSheet.h"
+#include "PillButtons.h"
 #include "PutBackNotice.h"
-#include "ThemeFont.h"
 #include "TrashTexts.h"
 
 namespace norvale {

@@ -4,7 +4,6 @@
 #include <Text/Lists.h>
 #include <Text/Localized.h>
 
-#include <algorithm>
 #include <string_view>
 
 namespace norvale {

@@ -17,7 +17,7 @@ struct LogChannel {
     void error(std::string_view message) const { log(LogLevel::error, message); }
 };
 
-/// Each module adds its own channels here: `namespace Log { inline constexpr LogChannel access{"access"}; }`
+/// Each module adds its own channels: `namespace Log { inline constexpr LogChannel access{"access"}; }`
 namespace Log {
 
 inline constexpr LogChannel app{"app"};

@@ -4,7 +4,6 @@
 #include <Files/Path.h>
 #include <Text/Compare.h>
 #include <algorithm>
-#include <numeric>
 #include <ranges>
 
 namespace norvale {

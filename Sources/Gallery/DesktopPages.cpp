@@ -1,5 +1,6 @@
 #include <CommonUI/ModuleDialogs.h>
 #include <CommonUI/ModuleSheet.h>
+#include <CommonUI/PillButtons.h>
 #include <CommonUI/Theme.h>
 #include <CommonUI/ThemeFont.h>
 

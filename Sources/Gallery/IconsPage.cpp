@@ -1,8 +1,6 @@
 #include <filesystem>
 
 #include <CommonUI/FileIcon.h>
-#include <CommonUI/Theme.h>
-#include <CommonUI/ThemeFont.h>
 
 #include "GalleryPage.h"
 

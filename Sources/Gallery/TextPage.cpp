@@ -1,7 +1,6 @@
 #include <ranges>
 
 #include <CommonUI/Theme.h>
-#include <CommonUI/ThemeFont.h>
 
 #include "GalleryPage.h"
 

@@ -1,5 +1,6 @@
 #include "HelperCalls.h"
 
+#include <HelperProtocol/Log.h>
 #include <Text/Localized.h>
 
 #include <fmt/format.h>

@@ -4,6 +4,7 @@
 #include "HelperUpdateGate.h"
 
 #include <Files/Attributes.h>
+#include <HelperProtocol/Log.h>
 #include <Services/Bundle.h>
 #include <Services/Workspace.h>
 

@@ -2,6 +2,7 @@
 #include "HelperWork.h"
 
 #include <HelperProtocol/HelperPayloads.h>
+#include <HelperProtocol/Log.h>
 
 #include <fmt/format.h>
 

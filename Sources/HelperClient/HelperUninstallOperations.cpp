@@ -3,6 +3,7 @@
 #include "HelperWork.h"
 
 #include <HelperProtocol/HelperPayloads.h>
+#include <HelperProtocol/Log.h>
 
 #include <fmt/format.h>
 

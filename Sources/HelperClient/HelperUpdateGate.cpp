@@ -4,6 +4,7 @@
 #include <Files/AtomicWrite.h>
 #include <HelperProtocol/HelperIdentity.h>
 #include <HelperProtocol/HelperUpdateCheck.h>
+#include <HelperProtocol/Log.h>
 #include <Services/Bundle.h>
 
 #include <fmt/format.h>
@@ -22,9 +23,9 @@ std::optional<std::string> bundleCode(const std::string& service) {
     const std::string& bundle = mac::Bundle::main().path();
     auto bytes = mac::readFile(bundle + "/Contents/Library/LaunchDaemons/" + HelperIdentity::plistName(service));
     auto list = bytes ? mac::PropertyList::parse(*bytes) : std::unexpected("");
-    auto program = list ? list->find("BundleProgram") : nullptr;
-    if (!program || !program->string()) return std::nullopt;
-    return HelperIdentity::codeHash(bundle + "/" + *program->string());
+    auto program = list ? list->text("BundleProgram") : std::nullopt;
+    if (!program) return std::nullopt;
+    return HelperIdentity::codeHash(bundle + "/" + *program);
 }
 
 mac::Task<HelperExitOutcome> askOldHelperToExit(HelperAddress helper) {

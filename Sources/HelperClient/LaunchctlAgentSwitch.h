@@ -2,6 +2,7 @@
 
 #include <LaunchdKit/Launchctl.h>
 #include <LoginItemsKit/LaunchAgentSwitching.h>
+#include <LoginItemsKit/Log.h>
 
 namespace norvale {
 

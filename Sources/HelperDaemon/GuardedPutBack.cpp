@@ -7,9 +7,10 @@
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
 #include <Files/Trash.h>
-#include <HelperProtocol/HelperXPC.h>
+#include <HelperProtocol/Log.h>
 #include <Services/UserRights.h>
 
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace norvale {

@@ -8,6 +8,7 @@
 #include <Files/Attributes.h>
 #include <HelperProtocol/HelperIdentity.h>
 #include <HelperProtocol/HelperUpdateCheck.h>
+#include <HelperProtocol/Log.h>
 #include <Services/Bundle.h>
 #include <Services/ProgramEnd.h>
 

@@ -1,5 +1,7 @@
 #include "HelperJob.h"
 
+#include <HelperProtocol/Log.h>
+
 #include <atomic>
 #include <fmt/format.h>
 

@@ -5,6 +5,7 @@
 #include "SystemServices.h"
 #include "TrashOperations.h"
 
+#include <HelperProtocol/Log.h>
 #include <LaunchdKit/Launchctl.h>
 
 #include <fmt/format.h>

@@ -1,5 +1,7 @@
 #include "HelperService.h"
 
+#include <HelperProtocol/Log.h>
+
 #include <fmt/format.h>
 
 namespace norvale {

@@ -1,7 +1,7 @@
 #include "RootMaintenance.h"
 
 #include <Files/ErrorCodes.h>
-#include <HelperProtocol/HelperXPC.h>
+#include <HelperProtocol/Log.h>
 #include <MaintenanceKit/CommandLineTool.h>
 #include <MaintenanceKit/LocalSnapshots.h>
 #include <MaintenanceKit/SpotlightVolume.h>
@@ -21,18 +21,7 @@ namespace {
 using Problem = std::optional<std::string>;
 constexpr const char* dataVolume = "/System/Volumes/Data";
 
-/// The lines that aren't empty.
-std::vector<std::string> linesOf(const std::string& output) {
-    std::vector<std::string> lines;
-    for (std::size_t start = 0; start < output.size();) {
-        auto end = std::min(output.find('\n', start), output.size());
-        if (end > start) lines.push_back(output.substr(start, end - start));
-        start = end + 1;
-    }
-    return lines;
-}
-
-std::string asOneLine(const std::string& output) { return mac::joined(linesOf(output), " | "); }
+std::string asOneLine(const std::string& output) { return mac::joined(mac::filledLines(output), " | "); }
 
 Problem runTool(const std::string& path, const std::vector<std::string>& arguments) {
     auto output = CommandLineTool::run(path, arguments);
@@ -137,7 +126,7 @@ std::optional<std::string> RootMaintenance::verifyVolumeProblem(int status, cons
                                code);
     }
     if (status == 0) return std::nullopt;
-    auto lines = linesOf(output);
+    auto lines = mac::filledLines(output);
     return "The check could not be completed: " +
            (lines.empty() ? fmt::format("exit status {}", status) : lines.back());
 }

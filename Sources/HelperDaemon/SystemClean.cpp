@@ -2,7 +2,7 @@
 
 #include "HelperPaths.h"
 
-#include <HelperProtocol/HelperXPC.h>
+#include <HelperProtocol/Log.h>
 #include <MaintenanceKit/CommandLineTool.h>
 #include <SafeDelete/SafeDeleter.h>
 #include <SafeDelete/SystemRoots.h>

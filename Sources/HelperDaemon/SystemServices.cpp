@@ -4,7 +4,7 @@
 
 #include <Files/Attributes.h>
 #include <Files/Path.h>
-#include <HelperProtocol/HelperXPC.h>
+#include <HelperProtocol/Log.h>
 #include <LaunchdKit/LaunchdPlist.h>
 #include <LaunchdKit/LaunchdStopper.h>
 #include <Services/Bundle.h>

@@ -5,7 +5,7 @@
 #include <CoreKit/RecordStore.h>
 #include <Files/Attributes.h>
 #include <Files/Path.h>
-#include <HelperProtocol/HelperXPC.h>
+#include <HelperProtocol/Log.h>
 #include <SafeDelete/PathCoding.h>
 
 #include <fmt/format.h>

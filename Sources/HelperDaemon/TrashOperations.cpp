@@ -4,8 +4,9 @@
 #include "HelperPaths.h"
 #include "TakenItems.h"
 
+#include <Data/CaseNames.h>
 #include <Files/Path.h>
-#include <HelperProtocol/HelperXPC.h>
+#include <HelperProtocol/Log.h>
 #include <SafeDelete/SafeDeleter.h>
 #include <SafeDelete/SystemItemRoots.h>
 #include <SafeDelete/UserTrash.h>

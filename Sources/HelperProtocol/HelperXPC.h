@@ -1,6 +1,5 @@
 #pragma once
 
-#include <CoreKit/Log.h>
 #include <Data/Json.h>
 #include <Messages/Message.h>
 
@@ -9,10 +8,6 @@
 #include <string_view>
 
 namespace norvale {
-
-namespace Log {
-inline constexpr LogChannel helper{"helper"};
-}
 
 /// The messages that the app sends to its privileged helper. The helper never calls the app.
 ///

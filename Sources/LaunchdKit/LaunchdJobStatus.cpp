@@ -1,5 +1,7 @@
 #include "LaunchdControlling.h"
 
+#include <Text/Characters.h>
+
 #include <charconv>
 #include <map>
 
@@ -7,23 +9,17 @@ namespace norvale {
 
 namespace {
 
-std::string_view trimmed(std::string_view text) {
-    auto start = text.find_first_not_of(" \t");
-    if (start == std::string_view::npos) return {};
-    return text.substr(start, text.find_last_not_of(" \t") + 1 - start);
-}
-
 /// The job's own properties: they stand after exactly one tab, those of nested blocks after more. The first one of a
 /// name counts.
-std::map<std::string_view, std::string_view> propertiesIn(std::string_view text) {
-    std::map<std::string_view, std::string_view> properties;
+std::map<std::string_view, std::string> propertiesIn(std::string_view text) {
+    std::map<std::string_view, std::string> properties;
     while (!text.empty()) {
         auto line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(line.size() + 1, text.size()));
         if (!line.starts_with('\t') || line.starts_with("\t\t")) continue;
         auto equals = line.find(" = ");
         if (equals != std::string_view::npos)
-            properties.emplace(line.substr(1, equals - 1), trimmed(line.substr(equals + 3)));
+            properties.emplace(line.substr(1, equals - 1), mac::trimmed(line.substr(equals + 3), mac::Blanks::spaces));
     }
     return properties;
 }

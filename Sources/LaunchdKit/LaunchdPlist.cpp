@@ -24,9 +24,8 @@ std::optional<std::string> textIn(const std::string& plist, std::string_view key
     auto bytes = mac::readFile(plist, largestList);
     if (!bytes) return {};
     auto list = mac::PropertyList::parse(*bytes);
-    auto value = list ? list->find(key) : nullptr;
-    if (!value || !value->string() || value->string()->empty()) return {};
-    return *value->string();
+    auto text = list ? list->text(key) : std::nullopt;
+    return text && !text->empty() ? text : std::nullopt;
 }
 
 } // namespace

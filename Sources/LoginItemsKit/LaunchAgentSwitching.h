@@ -1,16 +1,11 @@
 #pragma once
 
-#include <CoreKit/Log.h>
 #include <Tasks/Task.h>
 
 #include <cstdint>
 #include <string>
 
 namespace norvale {
-
-namespace Log {
-inline constexpr LogChannel loginItems{"loginItems"};
-}
 
 /// What came of switching a login item.
 enum class LoginItemSwitchResult : std::uint8_t {

@@ -4,29 +4,10 @@
 
 #include <Files/Mounts.h>
 #include <Files/Path.h>
-
-#include <algorithm>
-#include <array>
+#include <Text/Lists.h>
 
 namespace norvale {
 namespace {
-
-/// Without the empty ones.
-std::vector<std::string_view> linesOf(std::string_view text) {
-    constexpr std::array<std::string_view, 7> breaks{"\n", "\r", "\v", "\f", "\u0085", "\u2028", "\u2029"};
-    std::vector<std::string_view> lines;
-    for (std::size_t start = 0, at = 0; at <= text.size();) {
-        auto found = std::ranges::find_if(breaks, [&](auto mark) { return text.substr(at).starts_with(mark); });
-        if (at < text.size() && found == breaks.end()) {
-            ++at;
-            continue;
-        }
-        if (at > start) lines.push_back(text.substr(start, at - start));
-        at += found == breaks.end() ? 1 : found->size();
-        start = at;
-    }
-    return lines;
-}
 
 /// "/" and what is visible in "/Volumes".
 bool isShown(const std::string& path) {
@@ -42,11 +23,11 @@ bool isShown(const std::string& path) {
 
 std::vector<SpotlightVolume> SpotlightVolume::parse(std::string_view output) {
     std::vector<SpotlightVolume> volumes;
-    auto lines = linesOf(output);
+    auto lines = mac::filledLines(output);
     for (std::size_t i = 0; i + 1 < lines.size(); ++i) {
         if (!lines[i].starts_with('/') || !lines[i].ends_with(':') || !lines[i + 1].contains("Indexing enabled"))
             continue;
-        std::string path(lines[i].substr(0, lines[i].size() - 1));
+        std::string path = lines[i].substr(0, lines[i].size() - 1);
         if (isShown(path)) volumes.push_back({path});
     }
     return volumes;

@@ -3,6 +3,7 @@
 #include "CheckedItem.h"
 #include "ContentsRemoval.h"
 #include "EntryRemoval.h"
+#include "Log.h"
 #include "RunningAppMatcher.h"
 
 #include <Files/ErrorCodes.h>

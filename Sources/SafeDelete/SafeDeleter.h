@@ -5,7 +5,6 @@
 #include "DeletionScope.h"
 #include "RunningAppInfo.h"
 
-#include <CoreKit/Log.h>
 #include <Files/OpenedFolder.h>
 #include <Tasks/Cancellation.h>
 
@@ -18,10 +17,6 @@
 #include <vector>
 
 namespace norvale {
-
-namespace Log {
-inline constexpr LogChannel deletion{"delete"};
-}
 
 /// How a list of requests is handled.
 struct DeletionRun {

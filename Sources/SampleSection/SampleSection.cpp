@@ -10,6 +10,7 @@
 #include <CommonUI/ModuleScanFlow.h>
 #include <CommonUI/ModuleSheet.h>
 #include <CommonUI/ModuleStartScreen.h>
+#include <CommonUI/PillButtons.h>
 #include <CommonUI/ScanPlaceMenu.h>
 #include <CommonUI/ThemeFont.h>
 #include <CommonUI/ThemeLine.h>

@@ -88,8 +88,18 @@ class Desktop:
         except Exception:  # it changed while it was read
             return None
 
+    def shown(self):
+        """The names of everything that can be seen, for messages."""
+        def names(item):
+            for child in item:
+                if child is not None:
+                    yield from ([child.name] if child.name else [])
+                    yield from names(child)
+        return " | ".join(names(pyatspi.Registry.getDesktop(0)))
+
     def wait(self, name, role=None):
-        return until(lambda: self.find(name, role), "%r is not there" % name)
+        return until(lambda: self.find(name, role), lambda: "%r is not there, but: %s\n%s" %
+                     (name, self.shown(), "The app has ended with %s" % self.app.poll() if self.app.poll() is not None else "\n".join(self.log())))
 
     def wait_until_gone(self, name):
         until(lambda: not self.find(name), "%r is still there" % name)
@@ -110,4 +120,4 @@ def until(condition, complaint):
         if found:
             return found
         time.sleep(0.05)
-    raise AssertionError(complaint)
+    raise AssertionError(complaint() if callable(complaint) else complaint)

@@ -36,13 +36,18 @@ struct CleanupSessionTest : Test {
     }
     void write(const std::string& path, std::size_t bytes) { home.write(path, std::string(bytes, 'x')); }
 
+    /// For phases that last: work that is done quickly passes through the others within one turn.
     void runUntil(Phase phase) {
-        if (session.phase() != phase) mac::MainQueue::runUntil([&] { return session.phase() == phase; });
+        mac::MainQueue::runUntil([&] { return session.phase() == phase; });
     }
     void scan() {
+        const auto before = session.findings();
         session.startScan();
-        runUntil(Phase::scanning);
-        runUntil(Phase::results);
+        mac::MainQueue::runUntil([&] { return session.findings() != before; });
+    }
+    void cleanFromReview() {
+        session.clean();
+        mac::MainQueue::runUntil([&] { return session.showsCleanSummary(); });
     }
     const ReviewOwner& owner(const std::string& name) {
         return *std::ranges::find(session.reviewOwners(), name, &ReviewOwner::name);
@@ -107,8 +112,6 @@ TEST_F(CleanupSessionTest, ACleanRemovesExactlyWhatIsSelected) {
 
     session.clean();
     EXPECT_FALSE(session.mustFinish());
-    runUntil(Phase::cleaning);
-    EXPECT_TRUE(session.mustFinish());
     runUntil(Phase::done);
 
     EXPECT_FALSE(home.has("Library/Caches/com.example.parlour"));
@@ -133,9 +136,7 @@ TEST_F(CleanupSessionTest, TheReviewCleansOneCategoryAndSaysWhatWasLeft) {
     EXPECT_EQ(session.reviewOwnerID.get(), "name:parlour");
 
     OpenApp parlour(home, "Applications/Parlour.app");
-    session.clean();
-    runUntil(Phase::cleaning);
-    runUntil(Phase::review);
+    cleanFromReview();
 
     EXPECT_TRUE(home.has("Library/Caches/com.example.parlour/Cache.db"));
     EXPECT_FALSE(home.has("Library/Caches/scraps"));
@@ -155,9 +156,7 @@ TEST_F(CleanupSessionTest, AnOwnerLosesWhatWasCleaned) {
     ASSERT_EQ(items->size(), 2u);
     session.applyCategoryPreset(SelectionPreset::none);
     session.toggle(itemList({items->front()}));
-    session.clean();
-    runUntil(Phase::cleaning);
-    runUntil(Phase::review);
+    cleanFromReview();
     EXPECT_EQ(owner("Parlour").items->size(), 1u);
 }
 
@@ -165,7 +164,6 @@ TEST_F(CleanupSessionTest, ACancelledScanKeepsTheLastFindings) {
     scan();
     const auto found = session.findings();
     session.startScan();
-    runUntil(Phase::scanning);
     session.cancel();
     runUntil(Phase::idle);
     EXPECT_EQ(session.findings(), found);
@@ -191,7 +189,8 @@ TEST_F(CleanupSessionTest, AStoppedCleanAnswersForEveryItem) {
     scan();
     const auto selected = session.selection().count();
     session.clean();
-    runUntil(Phase::cleaning);
+    mac::MainQueue::runUntil([&] { return session.phase() != Phase::results; });
+    EXPECT_TRUE(session.mustFinish());
     session.stopEarly();
     runUntil(Phase::done);
     EXPECT_TRUE(session.report()->wasCancelled);

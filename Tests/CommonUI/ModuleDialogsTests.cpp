@@ -1,6 +1,6 @@
 #include <CommonUI/ModuleDialogs.h>
 
-#include <Tasks/MainQueue.h>
+#include <Support/RunFor.h>
 #include <Views/Screen.h>
 #include <gtest/gtest.h>
 
@@ -10,9 +10,7 @@ namespace {
 
 /// Until sheets have moved.
 void settle(Screen& screen) {
-    bool isOver = false;
-    MainQueue::postAfter(std::chrono::milliseconds(400), [&] { isOver = true; });
-    MainQueue::runUntil([&] { return isOver; });
+    runFor(std::chrono::milliseconds(400));
     screen.settle();
 }
 

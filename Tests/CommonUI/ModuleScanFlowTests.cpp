@@ -1,6 +1,6 @@
 #include <CommonUI/ModuleScanFlow.h>
 
-#include <Tasks/MainQueue.h>
+#include <Support/RunFor.h>
 #include <Views/Screen.h>
 #include <chrono>
 #include <gtest/gtest.h>
@@ -32,22 +32,17 @@ struct ModuleScanFlowTest : testing::Test {
         screen.settle();
         return screen.labels().at(0);
     }
-    void wait(std::chrono::milliseconds time) {
-        bool isOver = false;
-        MainQueue::postAfter(time, [&] { isOver = true; });
-        MainQueue::runUntil([&] { return isOver; });
-    }
 };
 
 } // namespace
 
 TEST_F(ModuleScanFlowTest, AQuickScanStaysUpForTwoSeconds) {
     EXPECT_EQ(shownIn(Phase::scanning), "scanning");
-    wait(200ms);
+    runFor(200ms);
     EXPECT_EQ(shownIn(Phase::loaded), "scanning");
-    wait(1500ms);
+    runFor(1500ms);
     EXPECT_EQ(shown(), "scanning");
-    wait(400ms);
+    runFor(400ms);
     EXPECT_EQ(shown(), "results");
     EXPECT_EQ(shownIn(Phase::scanning), "results") << "a scan that starts from the results";
 }

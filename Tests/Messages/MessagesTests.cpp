@@ -3,6 +3,7 @@
 #include <Messages/MessageListener.h>
 #include <Messages/SigningKey.h>
 #include <Services/Process.h>
+#include <Support/TempFolder.h>
 
 #include <atomic>
 #include <fcntl.h>
@@ -24,16 +25,10 @@ std::string requirement(const std::string& identifier) {
            CodeSignature::own()->teamID + "\"";
 }
 
-struct TestFolder {
-    fs::path path = fs::temp_directory_path() / ("messages-" + std::to_string(getpid()));
-    TestFolder() { fs::create_directories(path); }
-    ~TestFolder() { fs::remove_all(path); }
-
-    std::string copy(const std::string& program, const std::string& name) const {
-        fs::copy_file(program, path / name, fs::copy_options::overwrite_existing);
-        return path / name;
-    }
-};
+std::string copy(const std::string& program, const std::string& path) {
+    fs::copy_file(program, path);
+    return path;
+}
 
 struct Handler : MessageHandler {
     std::atomic<int>& closed;
@@ -56,8 +51,8 @@ struct Handler : MessageHandler {
 
 class Messages : public testing::Test {
 protected:
-    TestFolder folder;
-    std::string path = folder.path / "service";
+    TempFolder folder;
+    std::string path = folder / "service";
     std::atomic<int> closed = 0;
     std::unique_ptr<MessageListener> listener;
     std::atomic<uid_t> caller = 0;
@@ -93,15 +88,15 @@ TEST_F(Messages, ServesTheRightProgramOnly) {
 
     EXPECT_EQ(ask(PEER_STRANGER), invalid) << "another identifier";
 
-    std::string otherKey = folder.copy(PEER_APP, "other-key");
+    std::string otherKey = copy(PEER_APP, folder / "other-key");
     ASSERT_TRUE(signProgram(otherKey, SigningKey::random(), "org.example.app"));
     EXPECT_EQ(ask(otherKey), invalid) << "signed, but with another key";
 
-    std::string changed = folder.copy(PEER_APP, "changed");
+    std::string changed = copy(PEER_APP, folder / "changed");
     std::fstream(changed, std::ios::in | std::ios::out | std::ios::binary).seekp(9) << 'x'; // padding that no one reads
     EXPECT_EQ(ask(changed), invalid) << "changed after signing";
 
-    std::string copied = folder.copy(PEER_STRANGER, "copied");
+    std::string copied = copy(PEER_STRANGER, folder / "copied");
     std::ifstream app(PEER_APP, std::ios::binary);
     std::string bytes(std::istreambuf_iterator<char>(app), {});
     std::ofstream(copied, std::ios::binary | std::ios::app) << bytes.substr(bytes.rfind("{\"certificate\""));

@@ -6,6 +6,7 @@
 #include <SafeDelete/UserTrash.h>
 
 #include <Files/Trash.h>
+#include <SafeDelete/Log.h>
 
 #include "Support/TempFolder.h"
 

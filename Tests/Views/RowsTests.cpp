@@ -136,6 +136,24 @@ TEST(Table, BuildsVisibleRowsOnlyAndSortsByItsHeader) {
     EXPECT_EQ(*order, (SortOrder{{"name", true}, {"size", false}}));
 }
 
+TEST(Table, ColumnsFollowTheEdgeThatIsDragged) {
+    Observed<std::vector<File>> items(files(3));
+    Observed<std::optional<std::string>> selection;
+    Observed<SortOrder> order;
+    Screen screen(FileTable{&items, &selection, &order}, {600, 400});
+    auto edge = [&] { return screen.find("Size")->frame.origin() + Point{-6, 10}; };
+    for (double by : {-50.0, 30.0}) {
+        Point from = edge();
+        screen.tree().pointerPressed({.location = from});
+        screen.tree().pointerMoved(from + Point{by / 2, 0});
+        screen.settle();
+        screen.tree().pointerMoved(from + Point{by, 0});
+        screen.tree().pointerReleased({.location = from + Point{by, 0}});
+        screen.settle();
+        EXPECT_NEAR(edge().x, from.x + by, 0.5);
+    }
+}
+
 TEST(Outline, OpensRowsByClickAndKey) {
     Observed<std::set<std::string>> open;
     Observed<std::optional<std::string>> selection;

@@ -6,10 +6,7 @@
 namespace mac::launchd {
 namespace {
 
-std::string text(const PropertyList& list, std::string_view key) {
-    const PropertyList* value = list.find(key);
-    return value && value->string() ? *value->string() : std::string();
-}
+std::string text(const PropertyList& list, std::string_view key) { return list.text(key).value_or(""); }
 
 bool isTrue(const PropertyList* value) { return value && value->boolean().value_or(false); }
 

@@ -6,6 +6,7 @@
 #include <Files/Descriptor.h>
 #include <Files/Path.h>
 #include <Messages/CodeSignature.h>
+#include <Services/Bundle.h>
 
 #include <algorithm>
 #include <fcntl.h>
@@ -38,23 +39,11 @@ std::optional<JobFile> serviceIn(const std::string& bundle, const std::string& f
                    .exitTime = job->exitTime};
 }
 
-std::string bundleIdentifier(const std::string& bundle) {
-    auto bytes = readFile(bundle + "/Contents/Info.plist");
-    auto info = bytes ? PropertyList::parse(*bytes) : PropertyList();
-    const PropertyList* identifier = info ? info->find("CFBundleIdentifier") : nullptr;
-    return identifier && identifier->string() ? *identifier->string() : std::string();
-}
-
 /// The key that signed a program; empty for one that isn't signed or was changed since.
 std::string signerOf(const std::string& program) {
     Descriptor file(open(program.c_str(), O_RDONLY | O_CLOEXEC));
     auto signature = file.isOpen() ? CodeSignature::verified(file.get()) : std::nullopt;
     return signature ? signature->key : std::string();
-}
-
-std::string text(const PropertyList& list, std::string_view key) {
-    const PropertyList* value = list.find(key);
-    return value && value->string() ? *value->string() : std::string();
 }
 
 } // namespace
@@ -64,12 +53,12 @@ Registrations::Registrations(JobTable& jobs) : jobs_(jobs) {
     auto list = bytes ? PropertyList::parse(*bytes) : PropertyList();
     if (!list || !list->dictionary()) return;
     for (const auto& [label, value] : *list->dictionary()) {
-        auto target = Target::parse(text(value, "Domain"));
+        auto target = Target::parse(value.text("Domain").value_or(""));
         const PropertyList *allowed = value.find("Allowed"), *key = value.find("Signer");
         if (!target || !allowed) continue;
         registrations_.push_back({.label = label,
-                                  .file = text(value, "File"),
-                                  .bundle = text(value, "Bundle"),
+                                  .file = value.text("File").value_or(""),
+                                  .bundle = value.text("Bundle").value_or(""),
                                   .domain = target->domain,
                                   .signer = key && key->data() ? key->data()->bytes : std::string(),
                                   .isAllowed = allowed->boolean().value_or(false)});
@@ -139,7 +128,7 @@ void Registrations::load(const Registration& registration) {
     (void)jobs_.load(std::move(*job), registration.domain,
                      {.file = registration.file,
                       .bundle = registration.bundle,
-                      .bundleIdentifier = bundleIdentifier(registration.bundle),
+                      .bundleIdentifier = Bundle(registration.bundle).identifier().value_or(""),
                       .signer = registration.signer});
 }
 
