@@ -35,9 +35,11 @@ int disguise(char** words) {
 
     std::string parent = "/proc/" + std::to_string(getppid()) + "/exe";
     char program[4096] = {};
-    while (std::strcmp(program, words[1]) != 0) {
+    // In the middle of the change the link can't be read.
+    for (int tries = 0; std::strcmp(program, words[1]) != 0; ++tries) {
+        if (tries == 5000) return 1;
         usleep(1000);
-        if (readlink(parent.c_str(), program, sizeof(program) - 1) < 0) return 1;
+        if (readlink(parent.c_str(), program, sizeof(program) - 1) < 0) program[0] = 0;
     }
     std::puts("ready");
     std::fflush(stdout);
