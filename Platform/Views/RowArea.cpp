@@ -193,12 +193,20 @@ struct RowControl {
         return true;
     }
 
-    /// Rows that were sorted or filtered keep the anchor and the current row by what they show.
-    void follow() const {
-        auto place = [&](std::optional<std::uint64_t> identity) {
-            return identity && rows.find ? rows.find(*identity) : std::nullopt;
-        };
-        if (rows.find) memory->selection.moved(place(memory->anchor), place(memory->current));
+    /// Where a row is now that may have been sorted or filtered since.
+    std::optional<std::size_t> placeNow(std::optional<std::size_t> before,
+                                        std::optional<std::uint64_t> identity) const {
+        if (!before || !identity) return {};
+        if (*before < rows.count && rows.identity(*before) == *identity) return before;
+        for (std::size_t row = 0; row < rows.count; ++row)
+            if (rows.identity(row) == *identity) return row;
+        return {};
+    }
+    /// The selection as the next click or key finds it.
+    RowSelection& selection() const {
+        auto& known = memory->selection;
+        known.moved(placeNow(known.anchor(), memory->anchor), placeNow(known.current(), memory->current));
+        return known;
     }
 
     std::optional<std::size_t> rowAt(Point point) const {
@@ -221,10 +229,9 @@ struct RowControl {
 
     void press(const PointerEvent& event) {
         auto row = rowAt(event.location);
-        apply(row ? memory->selection.click(selectable(), *row, event.modifiers)
-                  : memory->selection.clickOutside(selectable()));
-        if (auto acted = actedOn(row); event.clicks == 2 && !acted.empty() && rows.primaryAction)
-            rows.primaryAction(acted);
+        apply(row ? selection().click(selectable(), *row, event.modifiers) : selection().clickOutside(selectable()));
+        if (event.clicks != 2 || !rows.primaryAction) return;
+        if (auto acted = actedOn(row); !acted.empty()) rows.primaryAction(acted);
     }
     bool openMenu(const PointerEvent& event) {
         if (!rows.contextMenu) return false;
@@ -233,7 +240,7 @@ struct RowControl {
     }
     bool key(const KeyEvent& event) {
         if (rows.key && rows.key(event)) return true;
-        return apply(memory->selection.key(selectable(), event.chord));
+        return apply(selection().key(selectable(), event.chord));
     }
 };
 
@@ -247,13 +254,12 @@ View rowArea(Rows rows) {
             if (auto alive = tree.lock()) alive->layOutAgain();
         };
         *control = std::make_shared<RowControl>(rows, memory, layOutAgain);
-        (*control)->follow();
 
         auto pointer = context.remember<PointerTarget>();
         auto focus = context.remember<FocusTarget>();
         auto strip = std::make_unique<RowStrip>(rows, context, memory);
         strip->selectOnly = [control](std::size_t row) {
-            (*control)->apply((*control)->memory->selection.click((*control)->selectable(), row, {}));
+            (*control)->apply((*control)->selection().click((*control)->selectable(), row, {}));
         };
         std::vector<std::unique_ptr<Element>> parts;
         parts.push_back(std::move(strip));

@@ -40,8 +40,6 @@ struct Rows {
     RowSelection::Mode mode = RowSelection::Mode::none;
     std::function<bool(std::size_t row)> isSelected;
     std::function<void(const RowSelection::Change&)> select;
-    /// The row of an id, after the rows were sorted or filtered.
-    std::function<std::optional<std::size_t>(std::uint64_t identity)> find;
 
     /// For the clicked row, or the whole selection when it is part of that; for no row outside of them.
     std::function<void(const std::vector<std::size_t>& rows, const PointerEvent&)> contextMenu;

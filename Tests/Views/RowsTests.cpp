@@ -82,6 +82,18 @@ struct Counter {
     }
 };
 
+TEST(List, KeysGoOnFromTheSelectedRowAfterSorting) {
+    Observed<std::optional<std::string>> selection;
+    Observed<std::vector<File>> items(files(6));
+    Screen screen(
+        List<std::string>(selection).rows(items, &File::name, [](const File& file) { return Text(file.name); }),
+        {300, 400});
+    screen.click("file 1");
+    items.edit([](std::vector<File>& all) { std::ranges::reverse(all); });
+    screen.key({Key::down});
+    EXPECT_EQ(**selection, "file 0");
+}
+
 TEST(List, StateInsideARowSurvivesWhatChangesAround) {
     Observed<std::vector<File>> items(files(5));
     Screen screen(
