@@ -16,7 +16,7 @@ if(NOT EXISTS "${common_headers}")
   file(MAKE_DIRECTORY "${CMAKE_SOURCE_DIR}/build/headers")
   string(RANDOM LENGTH 8 name)
   execute_process(
-    COMMAND ${CMAKE_CXX_COMPILER} ${flags} -Xclang -fno-pch-timestamp -x c++-header
+    COMMAND ${CMAKE_CXX_COMPILER} ${flags} -fpch-instantiate-templates -Xclang -fno-pch-timestamp -x c++-header
             "${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h" -o "${common_headers}.${name}" COMMAND_ERROR_IS_FATAL ANY)
   file(RENAME "${common_headers}.${name}" "${common_headers}")
 endif()

@@ -1,4 +1,4 @@
-// The standard headers that most files include, compiled once. Files still include what they use.
+// The standard headers that most files include, and two that take long to read, compiled once. Files still include what they use.
 #include <algorithm>
 #include <any>
 #include <array>
@@ -36,3 +36,6 @@
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>

@@ -1,12 +1,14 @@
 # norvale_module(NAME [USES module ...] [LINKS library ...])
 #
-# Makes the static library NAME from the *.cpp files of the calling folder. Its headers are included as
-# <NAME/Header.h>, and only by modules that name it in USES, directly or through a module they use.
+# Makes the static library NAME from the *.cpp files of the calling folder and of the folders in it. Its headers are
+# included as <NAME/Header.h>, whatever folder they lie in, and only by modules that name it in USES, directly or through
+# a module they use. Inside the module, "Header.h" is enough.
 # The files of Tests/NAME become the program NAMETests, which ctest runs as one test.
 function(norvale_module name)
   cmake_parse_arguments(module "" "" "USES;LINKS" ${ARGN})
-  file(GLOB sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
-  file(GLOB headers CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.h")
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$") # a program beside the library
+  file(GLOB_RECURSE headers CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.h")
   if(sources)
     add_library(${name} STATIC ${sources} ${headers})
     set(scope PUBLIC)
@@ -15,17 +17,27 @@ function(norvale_module name)
     add_library(${name} INTERFACE)
     set(scope INTERFACE)
   endif()
-  norvale_share_headers(${name} ${scope})
+  norvale_share_headers(${name} ${scope} ${headers})
   target_link_libraries(${name} ${scope} ${module_USES} ${module_LINKS})
   norvale_tests(${name})
 endfunction()
 
-# The module's folder appears under its own name in an include folder of its own.
+# The module's headers appear side by side in a folder of its name, in an include folder of its own.
 function(norvale_share_headers name scope)
   set(shared "${CMAKE_BINARY_DIR}/include/${name}")
-  file(MAKE_DIRECTORY "${shared}")
-  file(CREATE_LINK "${CMAKE_CURRENT_SOURCE_DIR}" "${shared}/${name}" SYMBOLIC)
+  file(REMOVE_RECURSE "${shared}")
+  file(MAKE_DIRECTORY "${shared}/${name}")
+  foreach(header IN LISTS ARGN)
+    get_filename_component(file "${header}" NAME)
+    if(EXISTS "${shared}/${name}/${file}")
+      message(FATAL_ERROR "${name} has two headers named ${file}")
+    endif()
+    file(CREATE_LINK "${header}" "${shared}/${name}/${file}" SYMBOLIC)
+  endforeach()
   target_include_directories(${name} ${scope} "${shared}")
+  if(NOT scope STREQUAL INTERFACE)
+    target_include_directories(${name} PRIVATE "${shared}/${name}")
+  endif()
 endfunction()
 
 # norvale_tests(NAME [module ...]): the test program of one module; further modules are what only its tests use.

@@ -6,29 +6,45 @@ build_packages=(
     qt6-base-dev libqt6svg6 libicu-dev nlohmann-json3-dev libsqlite3-dev libssl-dev libfmt-dev
     libgtest-dev libgmock-dev libbenchmark-dev
 )
-mac_packages=(bubblewrap uidmap util-linux dbus-bin python3 imagemagick fonts-inter fonts-materialdesignicons-webfont)
-desktop_packages=(xvfb openbox dbus dbus-x11 at-spi2-core python3-pyatspi xdotool) # for tests that press what they see
+mac_packages=(
+    'bubblewrap>=0.11' uidmap util-linux dbus-bin python3 imagemagick fonts-inter fonts-materialdesignicons-webfont
+    fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji # files have names in every script
+)
+test_packages=(clang-format-19 xvfb openbox dbus dbus-x11 at-spi2-core python3-pyatspi xdotool) # a desktop to press what it shows
 
 fail() { echo "$(basename "$0"): $1" >&2; exit 1; }
 
-install_packages() { # PACKAGE…
+is_installed() { # PACKAGE or PACKAGE>=VERSION
+    local status version
+    read -r status version < <(dpkg-query -W -f='${db:Status-Status} ${Version}' "${1%%>=*}" 2>/dev/null)
+    [ "$status" = installed ] || return
+    [[ $1 != *'>='* ]] || dpkg --compare-versions "$version" ge "${1#*>=}"
+}
+
+install_packages() { # PACKAGE or PACKAGE>=VERSION…
     command -v dpkg-query >/dev/null || fail "this needs Debian 12: its packages are installed by name"
     local missing=() package
-    for package; do
-        [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
-    done
+    for package; do is_installed "$package" || missing+=("${package%%>=*}"); done
     [ ${#missing[@]} -gt 0 ] || return 0
+    add_packages "${missing[@]}"
+    for package; do
+        is_installed "$package" || fail "${package%%>=*} ${package#*>=} or newer is needed. Debian 12 has it among its \
+security updates: add them to the package sources."
+    done
+}
 
-    local install="apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends ${missing[*]}"
+add_packages() { # PACKAGE…
+
+    local install="apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $*"
     if [ "$(id -u)" = 0 ]; then
-        sh -c "$install" || fail "these packages could not be installed: ${missing[*]}"
+        sh -c "$install" || fail "these packages could not be installed: $*"
         return
     fi
-    [ -t 0 ] || fail "these packages are missing: ${missing[*]}"
-    read -r -p "Norvale needs these Debian packages: ${missing[*]}. Install them now? [Y/n] " answer
-    case $answer in [Nn]*) fail "these packages are missing: ${missing[*]}" ;; esac
+    [ -t 0 ] || fail "these packages are missing: $*"
+    read -r -p "Norvale needs these Debian packages: $*. Install them now? [Y/n] " answer
+    case $answer in [Nn]*) fail "these packages are missing: $*" ;; esac
     if command -v sudo >/dev/null; then sudo sh -c "$install"; else su -c "$install"; fi ||
-        fail "these packages could not be installed: ${missing[*]}"
+        fail "these packages could not be installed: $*"
 }
 
 build() { # [--target TARGET…]

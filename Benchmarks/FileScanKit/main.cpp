@@ -1,67 +1,24 @@
-#include "Limits.h"
-#include "SampleTree.h"
+#include "Support/Limits.h"
+#include "Support/Measuring.h"
+#include "Support/SampleTree.h"
 
 #include <FileScanKit/ContentHasher.h>
 #include <FileScanKit/FileScanner.h>
 #include <FileScanKit/TreeScanner.h>
 #include <Files/Attributes.h>
 #include <Tasks/Cancellation.h>
-#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
-#include <functional>
-#include <malloc.h>
 #include <memory>
 #include <string>
 #include <thread>
 #include <tuple>
 #include <vector>
 
-// Measures the scans beside what the machine can give. Both are run in turns, so that other work on the machine slows
-// both, and the best time of each counts.
+// Measures the scans beside what the machine can give.
 namespace norvale {
 namespace {
-
-constexpr int rounds = 5;
-
-double seconds(const std::function<void()>& work) {
-    auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
-std::vector<double> bestTimes(const std::vector<std::function<void()>>& works) {
-    std::vector<double> best(works.size(), 1e9);
-    for (int round = 0; round < rounds; ++round)
-        for (std::size_t i = 0; i < works.size(); ++i)
-            best[i] = std::min(best[i], seconds(works[i]));
-    return best;
-}
-
-/// One of the figures in /proc/self/status, in bytes.
-std::int64_t memory(const std::string& figure) {
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);)
-        if (line.starts_with(figure + ":")) return std::atoll(line.c_str() + figure.size() + 1) * 1024;
-    return 0;
-}
-
-/// How much more memory the work takes at its peak than was in use before.
-std::int64_t peakMemory(const std::function<void()>& work) {
-    ::malloc_trim(0);                              // what earlier scans left would hide what this one takes
-    std::ofstream("/proc/self/clear_refs") << "5"; // the peak counts from now on
-    auto before = memory("VmRSS");
-    work();
-    return memory("VmHWM") - before;
-}
-
-void require(bool isTrue, const char* what) {
-    if (isTrue) return;
-    std::fprintf(stderr, "%s failed\n", what);
-    std::exit(1);
-}
 
 /// How long a tree scan goes on after it was cancelled half way.
 double cancellingTime(const std::string& root, double scanTime) {

@@ -21,17 +21,29 @@ struct Card {
     View body(Context& context) const {
         auto isHovered = context.state(false);
         LinearGradient vivid{{Color(0x35E39A), Color(0x18C7C9)}, UnitPoint::topLeading, UnitPoint::bottomTrailing};
-        View icon = Symbol("trash").font(Font::system(18, Weight::semibold)).frame(32, 32).background(RoundedRectangle(10).fill(vivid));
-        View badge = Text("Review").font(Font::system(11, Weight::medium)).padding({.horizontal = 8}).frame({.height = 18})
+        View icon = Symbol("trash")
+                        .font(Font::system(18, Weight::semibold))
+                        .frame(32, 32)
+                        .background(RoundedRectangle(10).fill(vivid));
+        View badge = Text("Review")
+                         .font(Font::system(11, Weight::medium))
+                         .padding({.horizontal = 8})
+                         .frame({.height = 18})
                          .background(Capsule().fill(Color(0xFFF0D1, 0x352A0E)));
         View titles = VStack({.alignment = HorizontalAlignment::leading, .spacing = 2},
-                             {Text("Caches " + std::to_string(number)).font(Font::headline), Text("12.4 GB in 1,111 files").monospacedDigits()});
-        View pill = Text("Clean").font(Font::system(13, Weight::semibold)).padding({.horizontal = 16}).frame({.height = 28})
+                             {Text("Caches " + std::to_string(number)).font(Font::headline),
+                              Text("12.4 GB in 1,111 files").monospacedDigits()});
+        View pill = Text("Clean")
+                        .font(Font::system(13, Weight::semibold))
+                        .padding({.horizontal = 16})
+                        .frame({.height = 28})
                         .background(Capsule().fill(vivid).shadow(Color(0x18C7C9).opacity(0.5), 12, 0, 8));
         return VStack({.alignment = HorizontalAlignment::leading, .spacing = 10},
                       {HStack({icon, titles, Spacer(), badge}),
                        Text("Files that apps make again by themselves when they need them. Removing them is safe."),
-                       Text("/Users/anna/Library/Caches/com.example.application/a/rather/long/path/to.cache").lineLimit(1).truncation(Truncation::middle),
+                       Text("/Users/anna/Library/Caches/com.example.application/a/rather/long/path/to.cache")
+                           .lineLimit(1)
+                           .truncation(Truncation::middle),
                        HStack({pill, Button("Show", [] {})})})
             .padding(16)
             .frame({.maxWidth = infinity, .maxHeight = infinity, .alignment = Alignment::topLeading})
@@ -82,7 +94,8 @@ void paint(const Screen& screen, QImage& image) {
 void paintAtScale2(benchmark::State& state) {
     Screen screen(Cards{}, window);
     QImage image(int(window.width) * 2, int(window.height) * 2, QImage::Format_ARGB32_Premultiplied);
-    for (auto _ : state) paint(screen, image);
+    for (auto _ : state)
+        paint(screen, image);
 }
 
 struct File {
@@ -93,7 +106,8 @@ struct File {
 View fileTable() {
     static const Observed<std::vector<File>> files = [] {
         std::vector<File> made;
-        for (int i = 0; i < 100'000; ++i) made.push_back({"/Users/anna/Movies/holiday " + std::to_string(i) + ".mov", i});
+        for (int i = 0; i < 100'000; ++i)
+            made.push_back({"/Users/anna/Movies/holiday " + std::to_string(i) + ".mov", i});
         return made;
     }();
     return Table<File, std::string>(files, &File::path)
@@ -103,7 +117,8 @@ View fileTable() {
 
 void openTableOf100000Rows(benchmark::State& state) {
     fileTable();
-    for (auto _ : state) Screen screen(fileTable(), window);
+    for (auto _ : state)
+        Screen screen(fileTable(), window);
 }
 
 void scrollTableOf100000Rows(benchmark::State& state) {

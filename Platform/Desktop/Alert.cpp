@@ -30,7 +30,7 @@ View AlertView::body(Context&) const {
         auto press = [answer = answer, i] { answer(i); };
         View button = Button(alert.buttons[std::size_t(i)], press).buttonStyle(AlertButtonStyle{i == 0});
         if (i == 0) button = button.keyboardShortcut(Key::returnKey, press);
-        if (i + 1 == int(alert.buttons.size())) button = button.keyboardShortcut(Key::escape, press);
+        if (i == alert.cancelButton()) button = button.keyboardShortcut(Key::escape, press);
         buttons.push_back(button);
     }
     View warning = Symbol("exclamationmark.triangle.fill")
@@ -55,7 +55,7 @@ View AlertView::body(Context&) const {
 
 int runAlert(const Alert& alert) {
     Modal modal;
-    int answer = int(alert.buttons.size()) - 1;
+    int answer = alert.cancelButton();
     auto end = [&](int button) {
         answer = button;
         modal.end();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,10 +10,14 @@ namespace mac {
 
 struct Alert {
     std::string title, message;
-    /// The first is the main one, pressed by Return; the last of several is pressed by Escape.
+    /// The first is the main one, pressed by Return.
     std::vector<std::string> buttons = {"OK"};
+    /// Escape presses this one, which is also the answer when the window is closed: the last, unless said otherwise.
+    std::optional<int> cancel = {};
     /// Shows a warning sign, else the app's icon.
     bool isWarning = true;
+
+    int cancelButton() const { return cancel.value_or(int(buttons.size()) - 1); }
 };
 
 /// The platform's plain alert, in a window of its own. Returns the number of the pressed button after the user has

@@ -5,9 +5,11 @@
 
 #include <Services/Bundle.h>
 #include <Tasks/MainQueue.h>
+#include <Views/AppActivity.h>
 #include <Views/AppIcon.h>
 
 #include "DesktopServices.h"
+#include "EndSignals.h"
 #include "HelpTagStyle.h"
 #include "WindowFrame.h"
 
@@ -17,7 +19,8 @@ namespace {
 struct {
     ApplicationEvents events;
     MenuItems menu;
-    bool isActive = false;
+    bool isActive = false, wasActive = false, isRunning = false;
+    std::shared_ptr<void> endSignals;
 } app;
 
 /// What the desktop's own list of windows shows, as there is no Dock.
@@ -38,10 +41,12 @@ Application::Application(int& argc, char** argv) {
         [application] { QMetaObject::invokeMethod(application, [] { MainQueue::turn(); }, Qt::QueuedConnection); });
     QObject::connect(application, &QGuiApplication::applicationStateChanged, application,
                      [](Qt::ApplicationState state) { setActive(state == Qt::ApplicationActive); });
+    app.endSignals = onEndSignal([] { quitDespiteSheets(); });
     installDesktopServices();
 }
 
 Application::~Application() {
+    app.endSignals = nullptr;
     removeDesktopServices();
     MainQueue::wakeWith({});
     delete qApp;
@@ -51,7 +56,10 @@ void Application::setEvents(ApplicationEvents events) { app.events = std::move(e
 void Application::setMainMenu(MenuItems menus) { app.menu = std::move(menus); }
 const MenuItems& Application::mainMenu() { return app.menu; }
 
-int Application::run() { return QApplication::exec(); }
+int Application::run() {
+    app.isRunning = true;
+    return QApplication::exec();
+}
 
 bool Application::quit() {
     for (auto* frame : Window::Frame::all())
@@ -60,14 +68,21 @@ bool Application::quit() {
             frame->bringToFront();
             return false;
         }
+    return quitDespiteSheets();
+}
+
+bool Application::quitDespiteSheets() {
     if (app.events.shouldQuit && !app.events.shouldQuit()) return false;
     finish();
     return true;
 }
 
 void Application::finish() {
+    for (auto* frame : Window::Frame::all())
+        frame->savePlace();
     if (auto last = std::exchange(app.events.willQuit, {})) last();
-    QApplication::quit();
+    // Not `quit`, which would ask the windows again.
+    if (std::exchange(app.isRunning, false)) QApplication::exit();
 }
 
 void Application::lastWindowClosed() {
@@ -81,6 +96,7 @@ void Application::setActive(bool isActive) {
     for (auto* frame : Window::Frame::all())
         frame->followAppearance();
     if (auto became = app.events.becameActive) became();
+    if (std::exchange(app.wasActive, true)) noteAppActive();
 }
 
 void Application::activate() {

@@ -21,7 +21,8 @@ struct ApplicationEvents {
 };
 
 /// The windowed program: the window system's loop and the main queue in one. Make it first in `main`. It puts the real
-/// panels, alerts, pasteboard and workspace in place of the stand-ins in `Services`.
+/// panels, alerts, pasteboard and workspace in place of the stand-ins in `Services`. Told to end from outside (SIGTERM,
+/// SIGINT), it quits as if the user had chosen it, but no open sheet holds that up.
 class Application {
 public:
     Application(int& argc, char** argv);
@@ -37,7 +38,7 @@ public:
     int run();
     /// Asks the windows and `shouldQuit` first. Answers whether the app ends.
     static bool quit();
-    /// Ends the app without asking.
+    /// Ends the app without asking, whatever is open.
     static void finish();
     /// Brings all windows to the front.
     static void activate();
@@ -50,6 +51,8 @@ public:
 
 private:
     friend class Window;
+    /// Asks `shouldQuit` only.
+    static bool quitDespiteSheets();
     static void lastWindowClosed();
     static void setActive(bool isActive);
     /// Whether the desktop is dark may change at any time.

@@ -187,8 +187,9 @@ std::optional<std::string> WindowedSavePanel::choose(const SavePanelRequest& req
         Alert question{.title = "“" + repairText(file) + "” already exists. Do you want to replace it?",
                        .message = "A file with the same name already exists here. Replacing it will overwrite its "
                                   "current contents.",
-                       .buttons = {"Replace", "Cancel"}};
-        if (fileStatus(path) && runAlert(question) != 0) return;
+                       .buttons = {"Cancel", "Replace"},
+                       .cancel = 0};
+        if (fileStatus(path) && runAlert(question) == question.cancel) return;
         result = path;
         modal.end();
     };

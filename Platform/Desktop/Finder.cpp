@@ -8,6 +8,7 @@
 #include <Files/Attributes.h>
 #include <Files/PackageTypes.h>
 #include <Files/Path.h>
+#include <Services/QuitRequest.h>
 #include <Views/Views.h>
 
 #include "FileBrowser.h"
@@ -15,12 +16,13 @@
 
 namespace mac {
 
-void Finder::show(View content, WindowOptions options) {
+std::shared_ptr<Window> Finder::show(View content, WindowOptions options) {
     std::erase_if(windows_, [](auto& window) { return !window->isVisible(); });
     options.isPanel = true;
     options.isOfOtherApp = true;
-    windows_.push_back(std::make_unique<Window>(std::move(content), std::move(options)));
+    windows_.push_back(std::make_shared<Window>(std::move(content), std::move(options)));
     windows_.back()->show();
+    return windows_.back();
 }
 
 static View browserView(std::shared_ptr<FileBrowser> browser) {
@@ -66,6 +68,29 @@ bool Finder::openURL(const std::string& url) {
     show(ContentUnavailable("This address opens in your browser", "globe", url),
          {.title = "Browser", .size = Size{460, 260}});
     return true;
+}
+
+static Task<void> closeWithApp(std::weak_ptr<Window> window, std::string bundlePath) {
+    for (const auto& application : runningApplications())
+        if (application.bundlePath == bundlePath) co_await waitForEnd(application);
+    if (auto open = window.lock()) open->close();
+}
+
+std::expected<void, std::string> Finder::open(const std::string& bundlePath, const std::string& text) {
+    auto opened = Workspace::openApplication(bundlePath);
+    if (!opened) return opened;
+    std::string name = repairText(withoutExtension(lastComponent(bundlePath)));
+    auto window = show(ContentUnavailable(name, "app", text), {.title = name, .size = Size{460, 260}});
+    start(closeWithApp(window, bundlePath));
+    return {};
+}
+
+std::expected<void, std::string> Finder::openApplication(const std::string& bundlePath) {
+    return open(bundlePath, "This app is open.");
+}
+
+std::expected<void, std::string> Finder::openPage(const std::string& url, const std::string& bundlePath) {
+    return open(bundlePath, url);
 }
 
 } // namespace mac

@@ -28,6 +28,7 @@ public:
     /// Light or dark, reduced motion.
     void followAppearance();
     void placeOver(const Frame& other);
+    void savePlace();
 
     /// Those that exist, the one in use last.
     static std::vector<Frame*>& all();
@@ -48,7 +49,6 @@ private:
     static void castShadows();
     void placeFirst();
     bool restorePlace();
-    void savePlace();
     Qt::Edges edgesAt(const QPointF& at) const;
     bool press(QMouseEvent* event);
     bool drag(QMouseEvent* event);

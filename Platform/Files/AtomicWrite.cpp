@@ -1,16 +1,20 @@
 #include "AtomicWrite.h"
 
-#include "Descriptor.h"
+#include "Attributes.h"
 #include "ErrorCodes.h"
+#include "Listing.h"
 #include "Path.h"
 
 #include <cstdio>
 #include <cstdlib>
 #include <fcntl.h>
+#include <mutex>
 #include <sys/stat.h>
 
 namespace mac {
 namespace {
+
+constexpr std::string_view unfinished = ".writing-";
 
 std::expected<void, int> writeAll(int file, std::string_view bytes) {
     while (!bytes.empty()) {
@@ -57,13 +61,34 @@ std::expected<void, int> replaceFile(const std::string& path, std::string_view b
     struct stat existing;
     if (::lstat(path.c_str(), &existing) == 0 && S_ISREG(existing.st_mode)) permissions = existing.st_mode & 07777;
 
-    auto temporary = joined(parent(path), ".writing-XXXXXX");
+    auto temporary = joined(parent(path), std::string(unfinished) + "XXXXXX");
     Descriptor file(::mkostemp(temporary.data(), O_CLOEXEC));
     if (!file.isOpen()) return std::unexpected(errorCode());
     auto result = writeDurably(file, bytes, permissions);
     if (result && ::rename(temporary.c_str(), path.c_str()) != 0) result = std::unexpected(errorCode());
     if (!result) ::unlink(temporary.c_str());
     return result;
+}
+
+void removeUnfinishedFiles(const std::string& folder) {
+    auto names = namesInFolder(folder);
+    if (!names) return;
+    for (const auto& name : *names) {
+        if (!name.starts_with(unfinished)) continue;
+        auto path = joined(folder, name);
+        auto status = fileStatus(path);
+        if (status && status->isFile() && status->modified < now() - std::chrono::days(1)) ::unlink(path.c_str());
+    }
+}
+
+void appendLine(const Descriptor& file, std::string_view line) {
+    static std::mutex mutex; // a line that is being written looks like one that was cut off
+    std::lock_guard lock(mutex);
+    struct stat status;
+    char last = '\n';
+    if (::fstat(file.get(), &status) == 0 && status.st_size > 0)
+        (void)!::pread(file.get(), &last, 1, status.st_size - 1);
+    (void)writeAll(file.get(), last == '\n' ? std::string(line) : "\n" + std::string(line));
 }
 
 } // namespace mac

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Descriptor.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <expected>
@@ -15,5 +17,12 @@ std::expected<std::string, int> readFile(const std::string& path, std::size_t li
 /// Replaces the file, or makes it: afterwards it holds either the old bytes or the new ones, whatever happens. An
 /// existing file keeps its permissions, a new one gets `permissions`.
 std::expected<void, int> replaceFile(const std::string& path, std::string_view bytes, unsigned permissions = 0644);
+
+/// Removes what saves that were killed left in the folder more than a day ago. Not for folders of the user's own files.
+void removeUnfinishedFiles(const std::string& folder);
+
+/// Writes the text at the end of a file opened for reading and appending. After a line that was cut off, as on a full
+/// disk, it begins on a line of its own. What can't be written is lost.
+void appendLine(const Descriptor& file, std::string_view line);
 
 } // namespace mac

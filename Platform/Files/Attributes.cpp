@@ -29,10 +29,11 @@ std::expected<FileStatus, int> read(int folder, const char* path, int flags) {
         .fileID = status.stx_ino,
         .size = static_cast<std::int64_t>(status.stx_size),
         .allocatedSize = static_cast<std::int64_t>(status.stx_blocks) * 512,
-        .created = date(status.stx_btime),
+        .created = std::min(date(status.stx_btime), date(status.stx_mtime)),
         .modified = date(status.stx_mtime),
         .accessed = date(status.stx_atime),
         .changed = date(status.stx_ctime),
+        .birth = date(status.stx_btime),
     };
 }
 

@@ -54,7 +54,9 @@ struct FileStatus {
     std::uint64_t fileID = 0;
     std::int64_t size = 0;
     std::int64_t allocatedSize = 0;
-    Date created, modified, accessed, changed;
+    Date created; ///< never later than `modified`
+    Date modified, accessed, changed;
+    Date birth;              ///< when the file system made it: tells it from a later file with the same id
     std::uint32_t flags = 0; ///< see FileFlags
     std::optional<Date> added;
 
@@ -79,6 +81,9 @@ ExtraAttributes extraAttributes(const Descriptor& folder, std::string_view name)
 
 /// Also marks the folder that holds the item: listings look for extra attributes only in marked folders.
 std::expected<void, int> setExtraAttributes(const std::string& path, const ExtraAttributes& attributes);
+
+/// Notes that the item was put into its folder now. Links and read-only files take no such note, which does no harm.
+void noteAdded(const Descriptor& folder, const std::string& name);
 
 /// Whether any item in the open folder may have extra attributes.
 bool holdsExtraAttributes(const Descriptor& folder);

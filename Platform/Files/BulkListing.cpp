@@ -143,7 +143,7 @@ private:
         record.addNameReference();
         record.add(common, CommonAttribute::device, status.stx_dev_major << 20 | status.stx_dev_minor);
         record.add(common, CommonAttribute::objectType, objectType(status.stx_mode));
-        record.add(common, CommonAttribute::created, time(status.stx_btime));
+        record.add(common, CommonAttribute::created, std::min(time(status.stx_btime), time(status.stx_mtime)));
         record.add(common, CommonAttribute::modified, time(status.stx_mtime));
         record.add(common, CommonAttribute::accessed, time(status.stx_atime));
         record.add(common, CommonAttribute::flags, extra.flags);

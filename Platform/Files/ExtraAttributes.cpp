@@ -4,6 +4,7 @@
 
 #include <array>
 #include <charconv>
+#include <fcntl.h>
 #include <sys/xattr.h>
 
 // One extended attribute holds them all, as numbers with a space between them, in a fixed order: flags, added, last
@@ -92,6 +93,20 @@ std::expected<void, int> setExtraAttributes(const std::string& path, const Extra
         ::setxattr(parent(path).c_str(), folderMark, "1", 1, 0) != 0)
         return std::unexpected(errorCode());
     return {};
+}
+
+void noteAdded(const Descriptor& folder, const std::string& name) {
+    // Held open, so that its attributes never go to another file that takes its place.
+    Descriptor item(::openat(folder.get(), name.c_str(), O_PATH | O_NOFOLLOW | O_CLOEXEC));
+    auto pathOf = [](const Descriptor& opened) { return "/proc/self/fd/" + std::to_string(opened.get()); };
+    auto read = [&](char* text, std::size_t size) {
+        return ::getxattr(pathOf(item).c_str(), attributeName, text, size);
+    };
+    auto attributes = readWith(read);
+    attributes.added = now();
+    auto text = encode(numbers(attributes));
+    ::setxattr(pathOf(item).c_str(), attributeName, text.data(), text.size(), 0);
+    ::setxattr(pathOf(folder).c_str(), folderMark, "1", 1, 0);
 }
 
 bool holdsExtraAttributes(const Descriptor& folder) { return ::fgetxattr(folder.get(), folderMark, nullptr, 0) > 0; }

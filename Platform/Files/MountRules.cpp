@@ -10,8 +10,8 @@ namespace {
 
 // With everything inside them.
 constexpr std::string_view systemTrees[] = {
-    "/usr", "/bin",         "/sbin", "/lib",           "/lib64",
-    "/etc", "/private/etc", "/run",  "/tmp/.X11-unix", "/private/tmp/.X11-unix",
+    "/usr",  "/bin",         "/sbin", "/lib",           "/lib64",
+    "/etc",  "/private/etc", "/run",  "/tmp/.X11-unix", "/private/tmp/.X11-unix",
     "/root", "/home"};
 // Mount points themselves; only what is mounted inside them is hidden.
 constexpr std::string_view systemMounts[] = {"/dev", "/proc"};

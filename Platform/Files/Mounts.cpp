@@ -2,6 +2,7 @@
 
 #include "AtomicWrite.h"
 #include "Attributes.h"
+#include "DiskFigures.h"
 #include "ErrorCodes.h"
 #include "MountRules.h"
 #include "Path.h"
@@ -151,6 +152,8 @@ std::expected<Volume, int> volumeOf(const std::string& path) {
 std::expected<VolumeCapacity, int> volumeCapacity(const std::string& path) {
     struct statvfs figures;
     if (::statvfs(path.c_str(), &figures) != 0) return std::unexpected(errorCode());
+    if (auto volume = volumeOf(path))
+        if (auto own = DiskFigures::read(volume->path)) return *own;
     auto bytes = [&](std::uint64_t blocks) { return static_cast<std::int64_t>(blocks * figures.f_frsize); };
     return VolumeCapacity{.total = bytes(figures.f_blocks),
                           .available = bytes(figures.f_bavail),

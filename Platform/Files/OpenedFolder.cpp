@@ -1,5 +1,6 @@
 #include "OpenedFolder.h"
 
+#include "DiskFigures.h"
 #include "ErrorCodes.h"
 #include "FileMode.h"
 
@@ -109,7 +110,10 @@ std::expected<void, int> OpenedFolder::makeFolder(const std::string& name, unsig
 
 std::expected<void, int> OpenedFolder::removeFile(const std::string& name) const {
     if (!isEntryName(name)) return std::unexpected(ErrorCode::invalidArgument);
-    return result(::unlinkat(descriptor_.get(), name.c_str(), 0));
+    DiskFigures::Removal removal(descriptor_, name);
+    if (::unlinkat(descriptor_.get(), name.c_str(), 0) != 0) return std::unexpected(errorCode());
+    removal.takeOff();
+    return {};
 }
 
 std::expected<void, int> OpenedFolder::removeFolder(const std::string& name) const {
@@ -120,8 +124,10 @@ std::expected<void, int> OpenedFolder::removeFolder(const std::string& name) con
 std::expected<void, int> moveExclusively(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
                                          const std::string& newName) {
     if (!isEntryName(name) || !isEntryName(newName)) return std::unexpected(ErrorCode::invalidArgument);
-    return result(
-        ::renameat2(from.descriptor_.get(), name.c_str(), to.descriptor_.get(), newName.c_str(), RENAME_NOREPLACE));
+    if (::renameat2(from.descriptor_.get(), name.c_str(), to.descriptor_.get(), newName.c_str(), RENAME_NOREPLACE) != 0)
+        return std::unexpected(errorCode());
+    noteAdded(to.descriptor_, newName);
+    return {};
 }
 
 } // namespace mac

@@ -73,13 +73,28 @@ std::string timeOfDay() {
     return text.data();
 }
 
+/// At most `size` bytes, and only whole characters.
+std::string_view beginning(std::string_view name, std::size_t size) {
+    auto continuesCharacter = [](char byte) { return (byte & 0xC0) == 0x80; };
+    if (name.size() <= size) return name;
+    while (size > 0 && continuesCharacter(name[size]))
+        --size;
+    return name.substr(0, size);
+}
+
 } // namespace
 
 std::vector<std::string> namesInTrash(std::string_view name) {
+    constexpr std::size_t longestName = 255;
+    auto stamp = " " + timeOfDay();
+    auto room = longestName - stamp.size() - std::string_view(" 20").size();
+
     auto suffix = extension(name);
     if (!suffix.empty()) suffix.insert(0, ".");
-    auto stamped = std::string(name.substr(0, name.size() - suffix.size())) + " " + timeOfDay();
-    std::vector<std::string> names{std::string(name), stamped + suffix};
+    if (suffix.size() >= room) suffix.clear(); // a dot in a long name, not an extension
+    name.remove_suffix(suffix.size());
+    auto stamped = std::string(beginning(name, room - suffix.size())) + stamp;
+    std::vector<std::string> names{std::string(name) + suffix, stamped + suffix};
     for (int number = 2; number <= 20; ++number)
         names.push_back(stamped + " " + std::to_string(number) + suffix);
     return names;

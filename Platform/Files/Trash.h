@@ -14,7 +14,7 @@ namespace mac {
 std::expected<std::string, int> moveToTrash(const OpenedItem& item, const std::string& home);
 
 /// The names to try for an item in a Trash, in order: its own, then 20 with the time of day, such as
-/// "Report 14-03-22-123.pdf" and "Report 14-03-22-123 2.pdf".
+/// "Report 14-03-22-123.pdf" and "Report 14-03-22-123 2.pdf". A long name is cut so that these fit.
 std::vector<std::string> namesInTrash(std::string_view name);
 
 /// Moves an item into a folder under the first free of these names, which it returns; EEXIST when all are taken.

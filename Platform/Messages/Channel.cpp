@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <cstring>
+#include <poll.h>
 #include <sys/socket.h>
 #include <sys/time.h>
 
@@ -61,7 +62,20 @@ bool Channel::send(std::string_view bytes, int file) {
     return true;
 }
 
-std::optional<Channel::Part> Channel::receivePart(char* bytes, size_t size) {
+bool Channel::hasMoreBefore(Deadline deadline) const {
+    if (deadline == Deadline::max()) return true; // the call that reads waits by itself
+    pollfd waiting{socket_.get(), POLLIN, 0};
+    for (;;) {
+        auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - std::chrono::steady_clock::now());
+        if (left.count() <= 0) return false;
+        int count = poll(&waiting, 1, static_cast<int>(left.count()));
+        if (count > 0) return true;
+        if (count < 0 && errno != EINTR) return false;
+    }
+}
+
+std::optional<Channel::Part> Channel::receivePart(char* bytes, size_t size, Deadline deadline) {
+    if (!hasMoreBefore(deadline)) return std::nullopt;
     iovec part{bytes, size};
     alignas(cmsghdr) char control[CMSG_SPACE(sizeof(ucred)) + CMSG_SPACE(sizeof(int))];
     msghdr message{.msg_iov = &part, .msg_iovlen = 1, .msg_control = control, .msg_controllen = sizeof(control)};
@@ -90,17 +104,17 @@ std::optional<Channel::Part> Channel::receivePart(char* bytes, size_t size) {
     return received;
 }
 
-std::optional<Channel::Received> Channel::receive(size_t limit) {
+std::optional<Channel::Received> Channel::receive(size_t limit, Deadline deadline) {
     std::uint32_t length = 0;
     Received received;
     // The length is four bytes and comes whole, as both sides write it with what follows.
-    auto start = receivePart(reinterpret_cast<char*>(&length), sizeof(length));
+    auto start = receivePart(reinterpret_cast<char*>(&length), sizeof(length), deadline);
     if (!start || start->size != sizeof(length) || length > limit) return std::nullopt;
     received.sender = start->sender;
     received.file = std::move(start->file);
     for (size_t done = 0; done < length;) {
         if (done == received.bytes.size()) received.bytes.resize(std::min<size_t>(length, done + largestPart));
-        auto part = receivePart(received.bytes.data() + done, received.bytes.size() - done);
+        auto part = receivePart(received.bytes.data() + done, received.bytes.size() - done, deadline);
         if (!part || part->sender != received.sender) return std::nullopt;
         done += part->size;
     }

@@ -2,6 +2,7 @@
 
 #include <Files/Descriptor.h>
 
+#include <chrono>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -27,6 +28,8 @@ public:
         Descriptor file = Descriptor();
     };
 
+    using Deadline = std::chrono::steady_clock::time_point;
+
     explicit Channel(Descriptor socket);
 
     /// Who opened the connection, on the side that accepted it.
@@ -35,9 +38,10 @@ public:
     /// From any thread. False when the other side has gone or reads nothing for 30 seconds.
     bool send(std::string_view bytes, int file = -1);
 
-    /// Blocks until a piece is there. Nothing when the connection has ended, when the piece is larger than `limit`, and
-    /// when two processes wrote parts of it. Takes room only for what has really arrived.
-    std::optional<Received> receive(size_t limit);
+    /// Blocks until a piece is there. Nothing when the connection has ended, when the piece is larger than `limit` or
+    /// isn't whole at the deadline, and when two processes wrote parts of it. Takes room only for what has really
+    /// arrived.
+    std::optional<Received> receive(size_t limit, Deadline deadline = Deadline::max());
 
     /// Ends the connection; whoever waits in `receive` comes back. From any thread.
     void close();
@@ -48,7 +52,8 @@ private:
         Sender sender;
         Descriptor file = Descriptor();
     };
-    std::optional<Part> receivePart(char* bytes, size_t size);
+    std::optional<Part> receivePart(char* bytes, size_t size, Deadline deadline);
+    bool hasMoreBefore(Deadline deadline) const;
 
     Descriptor socket_;
     std::mutex sending_;

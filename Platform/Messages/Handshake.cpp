@@ -7,6 +7,7 @@ namespace mac::handshake {
 namespace {
 
 constexpr size_t numberSize = 32;
+constexpr std::chrono::seconds longestAnswer{5};
 
 std::string randomNumber() {
     std::string number(numberSize, '\0');
@@ -25,10 +26,10 @@ std::optional<Caller> admit(Channel& channel, const CodeRequirement& requirement
     std::string number = randomNumber();
     Descriptor own(open("/proc/self/exe", O_RDONLY | O_CLOEXEC));
     if (number.empty() || !channel.send(number, own.get())) return std::nullopt;
-    auto answer = channel.receive(numberSize);
+    auto answer = channel.receive(numberSize, std::chrono::steady_clock::now() + longestAnswer);
     if (!answer || answer->bytes != number || answer->sender != *opener || !process.isRunning(program))
         return std::nullopt;
-    return Caller{*opener, std::move(process)};
+    return Caller{*opener, std::move(process), std::move(program)};
 }
 
 Greeting greet(Channel& channel, const CodeRequirement& requirement, bool isSystemService) {

@@ -96,7 +96,7 @@ struct MessageListener::State : std::enable_shared_from_this<State> {
         if (!caller) return;
         auto handler = accept(caller->sender);
         while (auto received = channel->receive(largestRequest)) {
-            if (received->sender != caller->sender || !caller->process.isAlive()) break;
+            if (received->sender != caller->sender || !caller->stillRunsWhatWasChecked()) break;
             auto message = Message::decode(received->bytes);
             received.reset();
             if (!message || message->kind != Message::Kind::request) break;

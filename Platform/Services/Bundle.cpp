@@ -2,9 +2,9 @@
 
 #include "Users.h"
 
-#include <Files/AtomicWrite.h>
 #include <Files/Attributes.h>
 #include <Files/Path.h>
+#include <Files/PropertyListFile.h>
 
 #include <filesystem>
 #include <set>
@@ -16,12 +16,6 @@ extern "C" [[gnu::weak]] const char __stop_info_plist[];
 namespace mac {
 
 namespace {
-
-PropertyList readDictionary(const std::string& path) {
-    if (auto bytes = readFile(path))
-        if (auto list = PropertyList::parse(*bytes); list && list->dictionary()) return std::move(*list);
-    return {};
-}
 
 std::string pathOfMainBundle() {
     std::error_code error;
@@ -40,7 +34,7 @@ std::set<std::string> languagesOf(const std::string& bundle) {
 
 std::vector<std::string> languagesOfUser() {
     std::vector<std::string> languages;
-    auto global = readDictionary(homeFolder() + "/Library/Preferences/.GlobalPreferences.plist");
+    auto global = readPropertyList(homeFolder() + "/Library/Preferences/.GlobalPreferences.plist");
     if (auto list = global.find("AppleLanguages"); list && list->array())
         for (const auto& language : *list->array())
             if (language.string()) languages.push_back(*language.string());
@@ -62,7 +56,7 @@ const Bundle& Bundle::main() {
 }
 
 Bundle::Bundle(std::string path) :
-    path_(std::move(path)), info_(std::make_shared<PropertyList>(readDictionary(path_ + "/Contents/Info.plist"))) {}
+    path_(std::move(path)), info_(std::make_shared<PropertyList>(readPropertyList(path_ + "/Contents/Info.plist"))) {}
 
 std::optional<std::string> Bundle::infoText(std::string_view key) const { return info_->text(key); }
 
@@ -70,7 +64,7 @@ std::optional<std::string> Bundle::localizedInfoText(std::string_view key) const
     if (isDescribedByProgram_) return infoText(key);
     for (const auto& language : preferredLocalizations())
         if (auto text =
-                readDictionary(path_ + "/Contents/Resources/" + language + ".lproj/InfoPlist.strings").text(key))
+                readPropertyList(path_ + "/Contents/Resources/" + language + ".lproj/InfoPlist.strings").text(key))
             return text;
     return infoText(key);
 }

@@ -17,16 +17,26 @@ namespace {
 std::mutex mutex;
 std::map<std::string, int> accesses;
 
-std::optional<std::uint64_t> folderID(const std::string& path) {
+/// Which folder it is. The number alone may pass to another one after a folder was removed.
+struct FolderIdentity {
+    std::uint64_t id = 0;
+    std::optional<std::int64_t> created; ///< in nanoseconds; older bookmarks have none
+
+    bool isSame(const std::optional<FolderIdentity>& other) const {
+        return other && id == other->id && (!created || !other->created || created == other->created);
+    }
+};
+
+std::optional<FolderIdentity> folderIdentity(const std::string& path) {
     auto status = fileStatus(path);
     if (!status || !status->isFolder()) return {};
-    return status->fileID;
+    return FolderIdentity{status->fileID, status->birth.time_since_epoch().count()};
 }
 
-std::optional<std::string> renamedFolder(const std::string& path, std::uint64_t id) {
+std::optional<std::string> renamedFolder(const std::string& path, const FolderIdentity& identity) {
     std::error_code error;
     for (const auto& item : std::filesystem::directory_iterator(parent(path), error))
-        if (folderID(item.path()) == id) return item.path();
+        if (identity.isSame(folderIdentity(item.path()))) return item.path();
     return {};
 }
 
@@ -35,9 +45,12 @@ std::optional<std::string> renamedFolder(const std::string& path, std::uint64_t 
 std::expected<std::string, std::string> makeBookmark(const std::string& path) {
     auto resolved = realPath(path);
     if (!resolved) return std::unexpected(errorText(resolved.error()));
-    auto id = folderID(*resolved);
-    if (!id) return std::unexpected("“" + lastComponent(path) + "” is not a folder.");
-    return PropertyList(PropertyList::Dictionary{{"path", PropertyList::Data{*resolved}}, {"id", *id}}).binary();
+    auto identity = folderIdentity(*resolved);
+    if (!identity) return std::unexpected("“" + lastComponent(path) + "” is not a folder.");
+    return PropertyList(PropertyList::Dictionary{{"path", PropertyList::Data{*resolved}},
+                                                 {"id", identity->id},
+                                                 {"created", *identity->created}})
+        .binary();
 }
 
 std::expected<ResolvedBookmark, std::string> resolveBookmark(std::string_view bookmark) {
@@ -47,11 +60,13 @@ std::expected<ResolvedBookmark, std::string> resolveBookmark(std::string_view bo
     if (!path || !path->data() || !id || !id->unsignedInteger())
         return std::unexpected("The data is not in the correct format.");
 
+    auto created = values->find("created");
+    FolderIdentity identity{*id->unsignedInteger(), created ? created->integer() : std::nullopt};
     const auto& known = path->data()->bytes;
-    auto idNow = folderID(known);
-    if (idNow == *id->unsignedInteger()) return ResolvedBookmark{known, false};
-    if (auto renamed = renamedFolder(known, *id->unsignedInteger())) return ResolvedBookmark{*renamed, true};
-    if (idNow) return ResolvedBookmark{known, true};
+    auto now = folderIdentity(known);
+    if (identity.isSame(now)) return ResolvedBookmark{known, false};
+    if (auto renamed = renamedFolder(known, identity)) return ResolvedBookmark{*renamed, true};
+    if (now) return ResolvedBookmark{known, true};
     return std::unexpected("The folder “" + lastComponent(known) + "” doesn’t exist.");
 }
 

@@ -37,6 +37,9 @@ std::vector<pid_t> allPIDs();
 std::optional<std::string> executablePath(pid_t pid);
 std::optional<uid_t> userID(pid_t pid);
 std::optional<pid_t> parentPID(pid_t pid);
+/// When the process was started, counted from the machine's start. With it a process is known for good: its number can
+/// be another's later.
+std::optional<std::chrono::milliseconds> startTime(pid_t pid);
 
 } // namespace ProcessList
 

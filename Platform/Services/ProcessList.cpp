@@ -6,12 +6,26 @@
 #include <charconv>
 #include <filesystem>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace mac::ProcessList {
 
 namespace {
 
 std::string folderOf(pid_t pid) { return "/proc/" + std::to_string(pid); }
+
+/// A number of the line "12 (name) S 1 …", where the process number is the first. The name may hold anything.
+std::optional<std::int64_t> statistic(pid_t pid, int position) {
+    auto line = readFile(folderOf(pid) + "/stat");
+    if (!line) return {};
+    auto at = line->rfind(')');
+    for (int i = 2; i < position && at != std::string::npos; ++i)
+        at = line->find(' ', at + 1);
+    if (at == std::string::npos) return {};
+    std::int64_t number = 0;
+    auto [_, failure] = std::from_chars(line->data() + at + 1, line->data() + line->size(), number);
+    return failure == std::errc() ? std::optional(number) : std::nullopt;
+}
 
 } // namespace
 
@@ -43,14 +57,14 @@ std::optional<uid_t> userID(pid_t pid) {
 }
 
 std::optional<pid_t> parentPID(pid_t pid) {
-    auto status = readFile(folderOf(pid) + "/stat"); // "12 (name) S 1 …": the name may hold anything
-    if (!status) return {};
-    auto afterName = status->rfind(") ");
-    if (afterName == std::string::npos || afterName + 4 >= status->size()) return {};
-    pid_t parent = 0;
-    auto [_, failure] = std::from_chars(status->data() + afterName + 4, status->data() + status->size(), parent);
-    if (failure != std::errc()) return {};
-    return parent;
+    auto parent = statistic(pid, 4);
+    return parent ? std::optional(static_cast<pid_t>(*parent)) : std::nullopt;
+}
+
+std::optional<std::chrono::milliseconds> startTime(pid_t pid) {
+    auto ticks = statistic(pid, 22);
+    if (!ticks) return {};
+    return std::chrono::milliseconds(*ticks * 1000 / ::sysconf(_SC_CLK_TCK));
 }
 
 } // namespace mac::ProcessList

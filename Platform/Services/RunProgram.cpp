@@ -1,5 +1,7 @@
 #include "Process.h"
 
+#include "Spawn.h"
+
 #include <Files/Descriptor.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
@@ -9,12 +11,9 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <span>
-#include <spawn.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
-
-extern char** environ;
 
 namespace mac {
 
@@ -44,35 +43,6 @@ struct Pipe {
     }
 };
 
-/// Answers an errno. The program gets its two outputs, no other open file, and the signals as a new program expects
-/// them.
-int spawn(pid_t& pid, const std::string& path, const std::vector<std::string>& arguments, int output, int error) {
-    std::vector<char*> words{const_cast<char*>(path.c_str())};
-    for (const auto& argument : arguments)
-        words.push_back(const_cast<char*>(argument.c_str()));
-    words.push_back(nullptr);
-
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_adddup2(&files, output, STDOUT_FILENO);
-    posix_spawn_file_actions_adddup2(&files, error, STDERR_FILENO);
-    posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
-
-    posix_spawnattr_t attributes;
-    posix_spawnattr_init(&attributes);
-    sigset_t none, all;
-    sigemptyset(&none);
-    sigfillset(&all);
-    posix_spawnattr_setsigmask(&attributes, &none);
-    posix_spawnattr_setsigdefault(&attributes, &all);
-    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
-
-    int result = posix_spawn(&pid, path.c_str(), &files, &attributes, words.data(), environ);
-    posix_spawnattr_destroy(&attributes);
-    posix_spawn_file_actions_destroy(&files);
-    return result;
-}
-
 /// Waits until one of the descriptors has something to say. False when the time is up.
 bool waitFor(std::span<pollfd> descriptors, std::optional<Clock::time_point> end) {
     for (;;) {
@@ -99,7 +69,8 @@ std::expected<ProgramResult, std::string> runProgram(const std::string& path, co
     if (!output.open() || !error.open()) return cannotStart(errno);
     pid_t pid = 0;
     int errorEnd = (options.joinsErrorToOutput ? output : error).writeEnd.get();
-    if (int failure = spawn(pid, path, arguments, output.writeEnd.get(), errorEnd)) return cannotStart(failure);
+    if (int failure = spawn(pid, path, arguments, {.output = output.writeEnd.get(), .error = errorEnd}))
+        return cannotStart(failure);
     output.writeEnd = Descriptor();
     error.writeEnd = Descriptor();
 

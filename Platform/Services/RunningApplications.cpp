@@ -25,38 +25,58 @@ bool isOn(const Bundle& bundle, std::string_view key) {
     return value && (value->boolean() == true || value->integer() == 1 || (value->string() && *value->string() == "1"));
 }
 
-RunningApplication application(pid_t pid, const std::string& executable, const std::string& path) {
-    Bundle bundle(path);
+struct Program {
+    std::string executable, bundle;
+    std::chrono::milliseconds startTime;
+};
+
+/// The user's programs that lie in an app.
+std::map<pid_t, Program> programsOfApps() {
+    std::map<pid_t, Program> programs;
+    for (pid_t pid : ProcessList::allPIDs()) {
+        if (ProcessList::userID(pid) != ::getuid()) continue;
+        // Asked first: should the number go to another program now, the two don't fit, and nobody quits the wrong one.
+        auto startTime = ProcessList::startTime(pid);
+        auto executable = ProcessList::executablePath(pid);
+        if (auto bundle = startTime && executable ? bundleOf(*executable) : std::nullopt)
+            programs[pid] = {*executable, *bundle, *startTime};
+    }
+    return programs;
+}
+
+bool isPartOfAnother(pid_t pid, const std::map<pid_t, Program>& programs) {
+    auto starter = programs.find(ProcessList::parentPID(pid).value_or(0));
+    return starter != programs.end() && starter->second.bundle == programs.at(pid).bundle;
+}
+
+RunningApplication application(pid_t pid, const Program& program) {
+    Bundle bundle(program.bundle);
     auto name = bundle.localizedInfoText("CFBundleDisplayName");
     if (!name) name = bundle.localizedInfoText("CFBundleName");
     return {.pid = pid,
             .bundleIdentifier = bundle.identifier(),
-            .localizedName = name.value_or(withoutExtension(lastComponent(path))),
-            .bundlePath = path,
-            .executablePath = executable,
-            .isRegular = !isOn(bundle, "LSUIElement") && !isOn(bundle, "LSBackgroundOnly")};
+            .localizedName = name.value_or(withoutExtension(lastComponent(program.bundle))),
+            .bundlePath = program.bundle,
+            .executablePath = program.executable,
+            .isRegular = !isOn(bundle, "LSUIElement") && !isOn(bundle, "LSBackgroundOnly"),
+            .startTime = program.startTime};
 }
 
 } // namespace
 
 std::vector<RunningApplication> runningApplications() {
-    struct Program {
-        std::string executable, bundle;
-    };
-    std::map<pid_t, Program> programs;
-    for (pid_t pid : ProcessList::allPIDs()) {
-        if (ProcessList::userID(pid) != ::getuid()) continue;
-        auto executable = ProcessList::executablePath(pid);
-        if (auto bundle = executable ? bundleOf(*executable) : std::nullopt) programs[pid] = {*executable, *bundle};
-    }
-
+    auto programs = programsOfApps();
     std::vector<RunningApplication> applications;
-    for (const auto& [pid, program] : programs) {
-        auto starter = programs.find(ProcessList::parentPID(pid).value_or(0));
-        bool isPartOfAnother = starter != programs.end() && starter->second.bundle == program.bundle;
-        if (!isPartOfAnother) applications.push_back(application(pid, program.executable, program.bundle));
-    }
+    for (const auto& [pid, program] : programs)
+        if (!isPartOfAnother(pid, programs)) applications.push_back(application(pid, program));
     return applications;
+}
+
+std::optional<RunningApplication> runningApplication(pid_t pid) {
+    auto programs = programsOfApps();
+    auto found = programs.find(pid);
+    if (found == programs.end() || isPartOfAnother(pid, programs)) return {};
+    return application(pid, found->second);
 }
 
 } // namespace mac

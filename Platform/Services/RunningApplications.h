@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <optional>
 #include <string>
 #include <sys/types.h>
@@ -16,11 +17,16 @@ struct RunningApplication {
     std::string executablePath;
     /// Whether it shows in the Dock.
     bool isRegular = true;
+    /// Tells it from a later program that got its process number (see ProcessList::startTime).
+    std::chrono::milliseconds startTime{};
 
     bool operator==(const RunningApplication&) const = default;
 };
 
 /// The apps that the user has open, this one included, in the order in which they were started.
 std::vector<RunningApplication> runningApplications();
+
+/// The open app with this process number; nothing when the number belongs to no app of the user's.
+std::optional<RunningApplication> runningApplication(pid_t pid);
 
 } // namespace mac

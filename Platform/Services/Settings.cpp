@@ -61,24 +61,32 @@ std::expected<void, int> changeFile(const std::string& path, const Change& apply
     apply(*settings->dictionary());
     std::error_code error;
     std::filesystem::create_directories(parent(path), error);
+    removeUnfinishedFiles(parent(path));
     return replaceFile(path, settings->binary(), 0600);
 }
 
-void change(const std::string& path, const Change& apply) {
+bool change(const std::string& path, const Change& apply) {
     std::lock_guard lock(mutex);
-    if (auto changed = changeFile(path, apply); !changed)
+    auto changed = changeFile(path, apply);
+    if (!changed)
         writeToSystemLog(nameOfProgram(), "settings", SystemLogType::error,
                          path + " could not be saved: " + errorText(changed.error()));
+    return changed.has_value();
 }
 
-void set(const std::string& path, std::string_view key, PropertyList value) {
-    change(path,
-           [&](PropertyList::Dictionary& settings) { settings.insert_or_assign(std::string(key), std::move(value)); });
+bool set(const std::string& path, std::string_view key, PropertyList value) {
+    return change(path, [&](PropertyList::Dictionary& settings) {
+        settings.insert_or_assign(std::string(key), std::move(value));
+    });
 }
 
 } // namespace
 
 Settings Settings::standard() { return Settings(libraryFolder() + "/Preferences/" + nameOfProgram() + ".plist"); }
+
+Settings Settings::of(std::string_view identifier) {
+    return Settings(homeFolder() + "/Library/Preferences/" + std::string(identifier) + ".plist");
+}
 
 Settings::Settings(std::string path) : path_(std::move(path)) {}
 
@@ -113,6 +121,8 @@ std::optional<std::string> Settings::data(std::string_view key) const {
     return value->data()->bytes;
 }
 
+std::optional<PropertyList> Settings::value(std::string_view key) const { return valueIn(path_, key); }
+
 void Settings::setBoolean(std::string_view key, bool value) const { set(path_, key, value); }
 void Settings::setInteger(std::string_view key, std::int64_t value) const { set(path_, key, value); }
 void Settings::setNumber(std::string_view key, double value) const { set(path_, key, value); }
@@ -121,6 +131,8 @@ void Settings::setText(std::string_view key, std::string_view value) const { set
 void Settings::setData(std::string_view key, std::string_view bytes) const {
     set(path_, key, PropertyList::Data{std::string(bytes)});
 }
+
+bool Settings::setValue(std::string_view key, PropertyList value) const { return set(path_, key, std::move(value)); }
 
 void Settings::remove(std::string_view key) const {
     change(path_, [&](PropertyList::Dictionary& settings) { settings.erase(std::string(key)); });

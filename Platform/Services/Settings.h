@@ -1,5 +1,7 @@
 #pragma once
 
+#include <Data/PropertyList.h>
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -16,6 +18,8 @@ public:
     /// The settings of the running program.
     static Settings standard();
 
+    /// Those of another program, by its bundle identifier.
+    static Settings of(std::string_view identifier);
     /// Settings in a file of their own.
     explicit Settings(std::string path);
 
@@ -27,12 +31,16 @@ public:
     std::optional<std::string> text(std::string_view key) const;
     /// Bytes, such as JSON.
     std::optional<std::string> data(std::string_view key) const;
+    /// Of any kind.
+    std::optional<PropertyList> value(std::string_view key) const;
 
     void setBoolean(std::string_view key, bool value) const;
     void setInteger(std::string_view key, std::int64_t value) const;
     void setNumber(std::string_view key, double value) const;
     void setText(std::string_view key, std::string_view value) const;
     void setData(std::string_view key, std::string_view bytes) const;
+    /// Answers whether it was saved.
+    bool setValue(std::string_view key, PropertyList value) const;
     void remove(std::string_view key) const;
 
     const std::string& path() const { return path_; }

@@ -1,5 +1,18 @@
 #include "Workspace.h"
 
+#include "Bundle.h"
+#include "RunningApplications.h"
+#include "Spawn.h"
+
+#include <Files/Descriptor.h>
+#include <Files/ErrorCodes.h>
+#include <Files/Path.h>
+
+#include <algorithm>
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <thread>
+
 namespace mac {
 
 namespace {
@@ -13,7 +26,32 @@ struct NoWorkspace : Workspace {
 NoWorkspace none;
 Workspace* current = &none;
 
+/// The app lives on by itself; somebody has to hear of its end, or it stays in the list of processes.
+int startApart(const std::string& program) {
+    Descriptor nowhere(::open("/dev/null", O_WRONLY | O_CLOEXEC));
+    pid_t pid = 0;
+    int failure = spawn(pid, program, {}, {.output = nowhere.get(), .error = nowhere.get(), .hasOwnSession = true});
+    if (failure == 0) std::thread([pid] { ::waitpid(pid, nullptr, 0); }).detach();
+    return failure;
+}
+
 } // namespace
+
+std::expected<void, std::string> Workspace::openApplication(const std::string& bundlePath) {
+    auto cannotOpen = [&](const std::string& reason) {
+        auto name = withoutExtension(lastComponent(bundlePath));
+        return std::unexpected("The application “" + name + "” can’t be opened: " + reason);
+    };
+    auto program = Bundle(bundlePath).executablePath();
+    if (!program) return cannotOpen(errorText(ErrorCode::noSuchFile));
+    if (std::ranges::count(runningApplications(), bundlePath, &RunningApplication::bundlePath) > 0) return {};
+    if (int failure = startApart(*program)) return cannotOpen(errorText(errorCode(failure)));
+    return {};
+}
+
+std::expected<void, std::string> Workspace::openPage(const std::string&, const std::string& bundlePath) {
+    return openApplication(bundlePath); // without windows there is nothing to show the page in
+}
 
 Workspace& Workspace::shared() { return *current; }
 void Workspace::setShared(Workspace* workspace) { current = workspace ? workspace : &none; }

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <expected>
 #include <string>
 #include <vector>
 
 namespace mac {
 
 /// What the program asks of the Finder and of other apps. The windowed application puts the real one in place when it
-/// starts; a program without windows has none, and each question then answers false.
+/// starts; a program without windows has none: it can open apps, and every other question answers false.
 class Workspace {
 public:
     static Workspace& shared();
@@ -21,6 +22,12 @@ public:
     virtual bool openURL(const std::string& url) = 0;
     /// Opens a file, or a folder in the Finder.
     virtual bool openFile(const std::string& path) = 0;
+
+    /// Opens an app, or brings it to the front when it is open already: "/Applications/Safari.app". The error is a
+    /// sentence.
+    virtual std::expected<void, std::string> openApplication(const std::string& bundlePath);
+    /// Opens an address in an app of the caller's choice.
+    virtual std::expected<void, std::string> openPage(const std::string& url, const std::string& bundlePath);
 };
 
 /// Opens the pane of System Settings where the user allows login items and services such as the app's helper.

@@ -19,12 +19,12 @@ struct Queue {
     std::mutex mutex;
     std::condition_variable hasWork;
     std::deque<MainQueue::Work> work;
-    std::vector<MainQueue::Work> endOfTurn;
+    std::vector<MainQueue::Work> beforeNext;
     std::function<void()> wake;
     bool isWoken = false;
     bool isStopped = false;
 
-    bool isEmpty() const { return work.empty() && endOfTurn.empty(); }
+    bool isEmpty() const { return work.empty() && beforeNext.empty(); }
 };
 
 // Never destroyed: workers may still post while the program ends.
@@ -96,19 +96,33 @@ void MainQueue::postAfter(std::chrono::nanoseconds delay, Work work) {
                          std::move(work));
 }
 
-void MainQueue::atEndOfTurn(Work work) {
+void MainQueue::beforeNext(Work work) {
     auto& q = queue();
     std::unique_lock lock(q.mutex);
-    q.endOfTurn.push_back(std::move(work));
+    q.beforeNext.push_back(std::move(work));
     tell(q, lock);
 }
 
 bool MainQueue::isMainThread() { return std::this_thread::get_id() == mainThread; }
 
+static void runWhatComesFirst(Queue& q, std::unique_lock<std::mutex>& lock) {
+    // It may bring more of its kind; what never comes to rest doesn't keep the others waiting.
+    constexpr int mostRounds = 10;
+    for (int round = 0; round < mostRounds && !q.beforeNext.empty(); ++round) {
+        auto first = std::exchange(q.beforeNext, {});
+        lock.unlock();
+        for (auto& work : first)
+            work();
+        first.clear();
+        lock.lock();
+    }
+}
+
 void MainQueue::turn() {
     auto& q = queue();
     std::unique_lock lock(q.mutex);
     q.isWoken = false;
+    runWhatComesFirst(q, lock);
     // Taken one by one: a nested loop, such as an open panel's, goes on with the rest.
     for (auto left = q.work.size(); left > 0 && !q.work.empty(); --left) {
         auto next = std::move(q.work.front());
@@ -117,12 +131,8 @@ void MainQueue::turn() {
         next();
         next = nullptr;
         lock.lock();
+        runWhatComesFirst(q, lock);
     }
-    auto last = std::exchange(q.endOfTurn, {});
-    lock.unlock();
-    for (auto& work : last)
-        work();
-    lock.lock();
     if (!q.isEmpty()) tell(q, lock);
 }
 

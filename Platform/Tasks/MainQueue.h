@@ -7,8 +7,8 @@ namespace mac {
 
 /// The work of the main thread, in the order in which it was posted.
 ///
-/// A turn runs what was posted before it began, then what was left for its end. Programs without windows call `run`;
-/// with windows, the window system's loop calls `turn` whenever it is woken.
+/// A turn runs what was posted before it began. Programs without windows call `run`; with windows, the window system's
+/// loop calls `turn` whenever it is woken.
 class MainQueue {
 public:
     using Work = std::move_only_function<void()>;
@@ -17,8 +17,8 @@ public:
     static void post(Work work);
     static void postAfter(std::chrono::nanoseconds delay, Work work);
 
-    /// Runs the work once, after everything that this turn still has to do.
-    static void atEndOfTurn(Work work);
+    /// Runs the work when what runs now has ended, before anything that was posted: so views see each change first.
+    static void beforeNext(Work work);
 
     static bool isMainThread();
 

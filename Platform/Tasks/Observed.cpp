@@ -18,11 +18,12 @@ std::vector<std::weak_ptr<Subscriber>>& subscribers() {
     return *all;
 }
 
-bool isNoted = false;
+constexpr auto frame = std::chrono::milliseconds(16);
+
+bool isNoted = false, isWaiting = false;
 std::uint64_t count = 0;
 
 void tellSubscribers() {
-    isNoted = false;
     std::erase_if(subscribers(), [](auto& subscriber) { return subscriber.expired(); });
     for (auto& subscriber : std::vector(subscribers()))
         if (auto live = subscriber.lock()) live->changed();
@@ -36,10 +37,20 @@ std::shared_ptr<void> Observation::subscribe(std::function<void()> changed) {
     return subscriber;
 }
 
-void Observation::noteChange() {
+void Observation::noteChange(bool canWait) {
     assert(MainQueue::isMainThread());
     ++count;
-    if (!std::exchange(isNoted, true)) MainQueue::atEndOfTurn(tellSubscribers);
+    if (canWait && !std::exchange(isWaiting, true)) {
+        MainQueue::postAfter(frame, [] {
+            isWaiting = false;
+            tellSubscribers();
+        });
+    } else if (!canWait && !std::exchange(isNoted, true)) {
+        MainQueue::beforeNext([] {
+            isNoted = false;
+            tellSubscribers();
+        });
+    }
 }
 
 std::uint64_t Observation::changeCount() { return count; }

@@ -1,5 +1,7 @@
 #include <Text/Compare.h>
 
+#include <Text/Accents.h>
+
 #include <cstdlib>
 #include <memory>
 
@@ -44,6 +46,8 @@ const icu::Collator& finderCollator() {
 
 /// What is left of a text when case, accents and width don't count.
 std::string folded(std::string_view text) {
+    thread_local std::string plain;
+    if (!isAscii(text) && removeAccents(text, plain)) text = plain;
     if (isAscii(text)) {
         std::string lower(text);
         std::ranges::transform(lower, lower.begin(), asciiLower);
@@ -93,6 +97,13 @@ TextSearch::TextSearch(std::string_view query) : folded_(folded(query)) {}
 
 bool TextSearch::isIn(std::string_view text) const {
     return !folded_.empty() && folded(text).find(folded_) != std::string::npos;
+}
+
+bool TextSearch::isAtStartOf(std::string_view text) const {
+    const std::string_view start = text.substr(0, folded_.size());
+    // Enough for nearly every name.
+    if (isAscii(start)) return !folded_.empty() && std::ranges::equal(start, folded_, {}, asciiLower);
+    return folded(text).starts_with(folded_);
 }
 
 bool localizedContains(std::string_view text, std::string_view query) { return TextSearch(query).isIn(text); }

@@ -30,6 +30,7 @@ class TextSearch {
 public:
     explicit TextSearch(std::string_view query);
     bool isIn(std::string_view text) const;
+    bool isAtStartOf(std::string_view text) const;
 
 private:
     std::string folded_;

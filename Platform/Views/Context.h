@@ -51,7 +51,7 @@ public:
         everywhere.identity_ = 0;
         return everywhere.remember<T>(key);
     }
-    /// Redraws the view whose body this is, at the end of the turn.
+    /// Redraws the view whose body this is, before the next task runs.
     std::function<void()> invalidation() const;
     ViewTree& tree() const { return *tree_; }
     const Environment& environment() const { return environment_; }

@@ -35,6 +35,7 @@ void Screen::settle() {
     // Work may bring work; what waits for time or workers is not waited for.
     for (int turn = 0; turn < 10; ++turn)
         MainQueue::turn();
+    tree_->catchUp();
 }
 
 static const AccessibleNode* findIn(const std::vector<AccessibleNode>& nodes, const auto& isWanted) {

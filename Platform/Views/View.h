@@ -143,6 +143,8 @@ public:
     }
     View onAppear(std::function<void()> action) const;
     View onDisappear(std::function<void()> action) const;
+    /// Runs whenever the app becomes active again while the view is shown: other apps may have changed what it shows.
+    View onAppActive(std::function<void()> action) const;
     /// Starts with the view and is cancelled with it; a changed `id` cancels it and starts anew.
     View task(std::function<Task<void>()> work) const { return taskWithId(0, std::move(work)); }
     template <class Id>
@@ -176,11 +178,12 @@ public:
         requires(!std::convertible_to<Item, Binding<bool>>)
     View sheet(Item&& item, Content content, std::function<void()> onDismiss = {}) const {
         Binding value(std::forward<Item>(item));
-        return sheet(Binding<bool>([value] { return value.get().has_value(); },
-                                   [value](bool isUp) {
-                                       if (!isUp) value.set({});
-                                   }),
-                     [value, content] { return View(content(*value.get())); }, std::move(onDismiss));
+        return sheet(
+            Binding<bool>([value] { return value.get().has_value(); },
+                          [value](bool isUp) {
+                              if (!isUp) value.set({});
+                          }),
+            [value, content] { return View(content(*value.get())); }, std::move(onDismiss));
     }
     /// The items are made when the menu opens; without any, none opens. See Menu.h.
     View contextMenu(std::function<std::vector<MenuItem>()> items) const;

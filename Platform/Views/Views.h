@@ -6,6 +6,7 @@
 #include "Canvas.h"
 #include "ContentUnavailable.h"
 #include "Context.h"
+#include "DisclosureGroup.h"
 #include "Drawing.h"
 #include "EnvironmentKeys.h"
 #include "FileIcons.h"

@@ -5,10 +5,14 @@
 
 #include <AccessKit/AccessStore.h>
 #include <CleanerUI/CleanupSession.h>
-#include <CommonUI/RunningWork.h>
 #include <CoreKit/AppEnvironment.h>
-
-#include <vector>
+#include <UninstallerUI/UninstallerSession.h>
+#include <DuplicatesUI/DuplicatesSession.h>
+#include <LargeFilesUI/LargeFilesSession.h>
+#include <PerformanceUI/PerformanceSession.h>
+#include <PrivacyUI/PrivacySession.h>
+#include <SimilarImagesUI/SimilarImagesSession.h>
+#include <SpaceLensUI/SpaceLensSession.h>
 
 namespace norvale {
 
@@ -24,9 +28,13 @@ struct AppContext {
     AppUpdater* const updater;
 
     CleanupSession cleanupSession{access, extras ? &extras->systemCleaner() : nullptr};
-
-    /// The sessions that remove something or put it back: the app waits for them before it quits.
-    const std::vector<RunningWork*> work{&cleanupSession};
+    UninstallerSession uninstallerSession{access, extras ? &extras->uninstallHelper() : nullptr};
+    LargeFilesSession largeFilesSession{access};
+    DuplicatesSession duplicatesSession{access};
+    SimilarImagesSession similarImagesSession{access};
+    SpaceLensSession spaceLensSession{access};
+    PerformanceSession performanceSession{access, extras ? extras->launchAgentSwitch() : nullptr};
+    PrivacySession privacySession{access};
 };
 
 } // namespace norvale

@@ -27,7 +27,7 @@ void AppDelegate::finishLaunching() {
     mainWindow_ = std::make_unique<MainWindowController>(context_);
     Application::setMainMenu([this] { return mainMenu(context_, *mainWindow_); });
     Application::setEvents({.becameActive = [this] { becameActive(); },
-                            .shouldQuit = [this] { return quitAfterWork_.mayQuitNow(); },
+                            .shouldQuit = [this] { return mayQuit(); },
                             .willQuit = [this] { willQuit(); }});
     mainWindow_->show();
     showOnboardingIfNeeded();
@@ -47,6 +47,12 @@ void AppDelegate::showOnboardingIfNeeded() {
 void AppDelegate::becameActive() {
     context_.access.refreshFullDiskAccess();
     if (context_.extras) context_.extras->refresh();
+    context_.uninstallerSession.checkAppListFreshness();
+}
+
+bool AppDelegate::mayQuit() {
+    if (context_.extras) context_.extras->limitWaitsForHelper();
+    return quitAfterWork_.mayQuitNow();
 }
 
 void AppDelegate::willQuit() {

@@ -19,12 +19,13 @@ public:
 
 private:
     void becameActive();
+    bool mayQuit();
     void willQuit();
     void showOnboardingIfNeeded();
 
     AppContext& context_;
     std::unique_ptr<MainWindowController> mainWindow_;
-    QuitAfterWork quitAfterWork_{context_.work, [] { Application::finish(); }};
+    QuitAfterWork quitAfterWork_{[] { Application::finish(); }};
 };
 
 } // namespace norvale

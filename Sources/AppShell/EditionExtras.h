@@ -19,6 +19,9 @@ public:
     /// Each time the app becomes active.
     virtual void refresh() = 0;
 
+    /// The app is to quit once its work has ended: from now on it waits for the helper for a few seconds only.
+    virtual void limitWaitsForHelper() = 0;
+
     /// For developers; no screen shows it.
     virtual View debugView() = 0;
     /// The Maintenance section. Nothing where it isn't built: the shell then shows its plain page.

@@ -55,8 +55,8 @@ MainWindowController::MainWindowController(AppContext& context) :
                         .titleBar = TitleBar::transparent,
                         .hasMainMenu = true,
                         .autosaveName = "MainWindow",
-                        .shouldClose = [&context] {
-                            if (!mustWait(context.work)) return true;
+                        .shouldClose = [] {
+                            if (!RunningWork::isUnderWay()) return true;
                             // The window stays and shows how the work ends.
                             Application::quit();
                             return false;

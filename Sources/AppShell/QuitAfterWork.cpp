@@ -2,19 +2,15 @@
 
 #include <Tasks/Observed.h>
 
-#include <algorithm>
-
 namespace norvale {
 
-bool mustWait(const std::vector<RunningWork*>& work) { return std::ranges::any_of(work, &RunningWork::mustFinish); }
-
 bool QuitAfterWork::mayQuitNow() {
-    if (!mustWait(work_)) return true;
-    for (auto* each : work_)
+    if (!RunningWork::isUnderWay()) return true;
+    for (auto* each : RunningWork::all())
         if (each->mustFinish()) each->stopEarly();
     if (!waiting_)
         waiting_ = mac::Observation::subscribe([this] {
-            if (mustWait(work_)) return;
+            if (RunningWork::isUnderWay()) return;
             waiting_.reset();
             quit_();
         });

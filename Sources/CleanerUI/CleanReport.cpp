@@ -1,8 +1,8 @@
 #include "CleanReport.h"
 
-#include <CleanupEngine/HomePaths.h>
 #include <CoreKit/AppEnvironment.h>
 #include <Files/ErrorCodes.h>
+#include <SafeDelete/HomePaths.h>
 #include <SafeDelete/PathRules.h>
 
 #include <unordered_map>

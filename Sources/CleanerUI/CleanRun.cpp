@@ -3,11 +3,11 @@
 #include <CleanupEngine/BrokenPlists.h>
 #include <CleanupEngine/ClaudeSessions.h>
 #include <CleanupEngine/Log.h>
-#include <CommonUI/DeletionServices.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
 #include <SafeDelete/PathRules.h>
 #include <SafeDelete/UserTempRoots.h>
+#include <SectionKit/DeletionServices.h>
 #include <Text/Lists.h>
 #include <Text/Localized.h>
 
@@ -43,10 +43,16 @@ CleanRun::CleanRun(std::string home, SystemCleaner* systemCleaner, std::function
 
 mac::Task<DeletionReport> CleanRun::run(CleanBatches batches) {
     runningApps_ = DeletionServices::runningApps();
+    const auto preferences = co_await mac::onWorker([&] { return BrokenPlists::recheck(batches.brokenPlists); });
+    for (const DeletionRequest& request : preferences.others)
+        Log::cleanup.info(fmt::format("Cleaner: {} skipped, the preference file is no longer broken", name(request)));
+    std::ranges::copy(preferences.broken, std::back_inserter(batches.home));
     // The helper can't say how far it is, so all of its work is one step.
-    stepCount_ = batches.home.size() + batches.brokenPlists.size() + batches.sessions.size() + !batches.system.empty();
+    stepCount_ = batches.home.size() + batches.sessions.size() + !batches.system.empty();
 
-    auto report = co_await cleanHome(std::move(batches.home), std::move(batches.brokenPlists));
+    auto report = co_await mac::onWorker([&] { return remove(DeletionScope::Home{home_}, batches.home); });
+    report = co_await emptyTrashAsAdministrator(std::move(report));
+    report = report.merging(untouched(preferences.others, SkipReason::changedSinceScan));
     if (!batches.sessions.empty()) report = report.merging(co_await cleanSessions(std::move(batches.sessions)));
     if (!batches.system.empty()) report = report.merging(co_await cleanSystem(std::move(batches.system)));
     co_return report;
@@ -60,22 +66,6 @@ DeletionReport CleanRun::remove(DeletionScope scope, const Requests& requests) {
     auto removed = deleter.deleteItems(requests, {.runningApps = runningApps_, .progress = report});
     stepsDone_ += requests.size();
     return removed;
-}
-
-mac::Task<DeletionReport> CleanRun::cleanHome(Requests requests, Requests preferences) {
-    BrokenPlists::Recheck files;
-    auto report = co_await mac::onWorker([&] {
-        files = BrokenPlists::recheck(preferences);
-        std::ranges::copy(files.broken, std::back_inserter(requests));
-        return remove(DeletionScope::Home{home_}, requests);
-    });
-    report = co_await emptyTrashAsAdministrator(std::move(report));
-    if (files.others.empty()) co_return report;
-
-    for (const DeletionRequest& request : files.others)
-        Log::cleanup.info(fmt::format("Cleaner: {} skipped, the preference file is no longer broken", name(request)));
-    stepsDone_ += files.others.size();
-    co_return report.merging(untouched(files.others, SkipReason::changedSinceScan));
 }
 
 /// Items that others put into the user's Trash can be removed only by the helper.
@@ -106,18 +96,19 @@ bool CleanRun::needsAdministrator(const DeletionOutcome& outcome) const {
 
 mac::Task<DeletionReport> CleanRun::cleanSessions(Requests requests) {
     if (mac::isCancelled()) co_return untouched(requests, SkipReason::cancelled);
-    Requests archived, reopened;
+    Requests reopened;
     auto report = co_await mac::onWorker([&] {
         std::set<std::string> names;
         std::ranges::transform(requests, std::inserter(names, names.end()), name);
         const auto stillArchived = ClaudeSessions::archivedFolders(home_, names, mac::now());
+        Requests archived;
         for (const DeletionRequest& request : requests)
             (stillArchived.contains(name(request)) ? archived : reopened).push_back(request);
+        for (const DeletionRequest& request : reopened)
+            Log::cleanup.info(
+                fmt::format("Cleaner: {} skipped, its Claude Code session is no longer archived", name(request)));
         return remove(DeletionScope::UserTemp{UserTempRoots::roots(::getuid())}, archived);
     });
-    for (const DeletionRequest& request : reopened)
-        Log::cleanup.info(
-            fmt::format("Cleaner: {} skipped, its Claude Code session is no longer archived", name(request)));
     stepsDone_ += reopened.size();
     co_return report.merging(untouched(reopened, SkipReason::running("Claude Code")));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "CleanBatches.h"
-#include "ProgressRelay.h"
+#include <SectionKit/ProgressRelay.h>
 
 #include <CleanupEngine/SystemCleaner.h>
 #include <SafeDelete/DeletionScope.h>
@@ -20,7 +20,6 @@ public:
 private:
     using Requests = std::vector<DeletionRequest>;
 
-    mac::Task<DeletionReport> cleanHome(Requests requests, Requests preferences);
     mac::Task<DeletionReport> emptyTrashAsAdministrator(DeletionReport report);
     mac::Task<DeletionReport> cleanSessions(Requests requests);
     mac::Task<DeletionReport> cleanSystem(Requests requests);
@@ -30,7 +29,7 @@ private:
 
     const std::string home_;
     SystemCleaner* const systemCleaner_;
-    const ProgressRelay progress_;
+    const ProgressRelay<double> progress_;
     std::vector<RunningAppInfo> runningApps_;
     std::size_t stepsDone_ = 0, stepCount_ = 0;
 };

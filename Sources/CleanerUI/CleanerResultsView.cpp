@@ -30,9 +30,8 @@ View total(const CleanupSession& session, const ModulePalette& palette) {
 }
 
 View fullDiskCallout(CleanupSession& session) {
-    return Callout{"lock.shield", localized("Some locations were skipped because they need Full Disk Access."),
-                   localized("Open System Settings"), Callout::ButtonKind::secondary,
-                   [&access = session.access] { access.openFullDiskAccessSettings(); }};
+    return FullDiskAccessCallout{localized("Some locations were skipped because they need Full Disk Access."),
+                                 session.access, localized("Open System Settings")};
 }
 
 View sessionFolderCallout(CleanupSession& session) {

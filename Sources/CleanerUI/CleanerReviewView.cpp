@@ -3,8 +3,8 @@
 #include "CleanBar.h"
 #include "OwnerDetail.h"
 
+#include <CommonUI/AccessCallouts.h>
 #include <CommonUI/ByteText.h>
-#include <CommonUI/Callout.h>
 #include <CommonUI/ExportMenu.h>
 #include <CommonUI/ModuleDialogs.h>
 #include <CommonUI/PillButtons.h>
@@ -148,9 +148,7 @@ View skippedCallout(const ReviewCategory& category, const AccessStore& access) {
     if (text.empty()) return {};
     return Group{{
         ThemeLine{},
-        View(Callout{"lock.shield", text, localized("Open System Settings"), Callout::ButtonKind::secondary,
-                     [&access] { access.openFullDiskAccessSettings(); }})
-            .padding(12),
+        View(FullDiskAccessCallout{text, access, localized("Open System Settings")}).padding(12),
     }};
 }
 

@@ -1,5 +1,6 @@
 #include "CleanerStartView.h"
 
+#include <CommonUI/AccessCallouts.h>
 #include <CommonUI/Callout.h>
 #include <CommonUI/ModuleStartScreen.h>
 #include <CommonUI/ScanOrb.h>
@@ -29,11 +30,10 @@ View CleanerStartView::body(Context&) const {
                 .padding({.vertical = 12}),
             when(lacksFullDisk,
                  [&] {
-                     return Callout{"lock.shield",
-                                    localized("Full Disk Access is off. The Trash, Mail attachments and app caches, "
-                                              "including Apple’s, need it."),
-                                    localized("Open System Settings"), Callout::ButtonKind::secondary,
-                                    [&access] { access.openFullDiskAccessSettings(); }};
+                     return FullDiskAccessCallout{
+                         localized("Full Disk Access is off. The Trash, Mail attachments and app caches, including "
+                                   "Apple’s, need it."),
+                         access, localized("Open System Settings")};
                  }),
         },
     };

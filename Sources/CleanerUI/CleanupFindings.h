@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ItemSelection.h"
 #include "OwnerResolver.h"
 #include "ReviewSection.h"
+#include <SectionKit/ItemSelection.h>
 
 #include <algorithm>
 #include <ranges>

@@ -5,8 +5,8 @@
 #include <CleanupEngine/CleanupEngine.h>
 #include <CleanupEngine/Log.h>
 #include <CleanupEngine/RuleLoader.h>
-#include <CommonUI/DeletionServices.h>
 #include <Data/CaseNames.h>
+#include <SectionKit/DeletionServices.h>
 
 #include <fmt/format.h>
 
@@ -76,7 +76,7 @@ mac::Task<> CleanupSession::scan() {
     }
     const std::string& home = access.homeDirectory;
     const CleanupEngine engine(std::move(*rules), home, DeletionServices::ownFolders(home));
-    auto result = co_await engine.scan(snapshot, [this](const std::string& title) { scanningGroup_ = title; });
+    auto result = co_await engine.scan(snapshot, [this](const std::string& title) { scanningGroup_.setSoon(title); });
     if (!result) {
         phase_ = Phase::idle;
         Log::cleanup.info("Cleaner scan cancelled");

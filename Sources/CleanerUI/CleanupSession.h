@@ -7,7 +7,7 @@
 
 #include <AccessKit/AccessStore.h>
 #include <CleanupEngine/SystemCleaner.h>
-#include <CommonUI/RunningWork.h>
+#include <SectionKit/RunningWork.h>
 #include <TableExport/ExportTable.h>
 #include <Tasks/Observed.h>
 

@@ -45,7 +45,7 @@ mac::Task<> CleanupSession::runClean(bool returnsToReview) {
     auto batches =
         co_await mac::onWorker([&] { return CleanBatches::of(before->result(), before->paths(selection())); });
     logStart(batches, selectedTotalBytes());
-    CleanRun run(access.homeDirectory, systemCleaner, [this](double progress) { cleanProgress_ = progress; });
+    CleanRun run(access.homeDirectory, systemCleaner, [this](double progress) { cleanProgress_.setSoon(progress); });
     const DeletionReport report = co_await run.run(std::move(batches));
 
     CleanReport told;

@@ -1,8 +1,8 @@
 #include "CleanupSession.h"
 
 #include <CleanupEngine/Log.h>
-#include <CommonUI/TableExporter.h>
 #include <Data/CaseNames.h>
+#include <SectionKit/TableExporter.h>
 #include <Text/Lists.h>
 #include <Text/Localized.h>
 

@@ -3,13 +3,13 @@
 #include "LockedGroupView.h"
 #include "TriStateCheckbox.h"
 
-#include <CleanupEngine/HomePaths.h>
 #include <CommonUI/ByteText.h>
 #include <CommonUI/ExportMenu.h>
 #include <CommonUI/FileActions.h>
 #include <CommonUI/Theme.h>
 #include <CommonUI/ThemeFont.h>
 #include <CommonUI/ThemeLine.h>
+#include <SafeDelete/HomePaths.h>
 #include <Views/List.h>
 
 namespace norvale {

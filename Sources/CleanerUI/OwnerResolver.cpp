@@ -6,6 +6,7 @@
 #include <Text/Compare.h>
 
 #include <array>
+#include <ranges>
 
 namespace norvale {
 namespace {
@@ -21,6 +22,14 @@ std::array<std::string, 3> foldersOfNamedApps() {
 
 ItemOwner named(std::string name, std::optional<std::string> icon) {
     return {.id = "name:" + mac::lowercased(name), .name = std::move(name), .icon = std::move(icon)};
+}
+
+/// ".com..example" is "com.example": apps put a dot before the name of a file that they hide.
+std::string withoutEmptyParts(const std::string& name) {
+    std::string whole;
+    for (const auto part : name | std::views::split('.'))
+        if (!part.empty()) whole.append(whole.empty() ? "" : ".").append(part.begin(), part.end());
+    return whole;
 }
 
 std::string fileName(const std::string& app) { return mac::withoutExtension(mac::lastComponent(app)); }
@@ -62,7 +71,7 @@ OwnerResolver::Owner OwnerResolver::resolve(const std::string& itemPath, const C
 }
 
 OwnerResolver::Owner OwnerResolver::ownerOfEntry(const OwnerEntry& entry) {
-    if (AppPath app = entry.app ? appWithIdentifier(*entry.app) : nullptr) return ownerOfApp(app);
+    if (AppPath app = appOfEntry(entry)) return ownerOfApp(app);
     Owner& owner = known_[&entry];
     if (!owner) {
         ItemOwner described = named(entry.name, copied(entry.iconApp ? appWithIdentifier(*entry.iconApp) : nullptr));
@@ -70,6 +79,15 @@ OwnerResolver::Owner OwnerResolver::ownerOfEntry(const OwnerEntry& entry) {
         owner = std::make_shared<const ItemOwner>(std::move(described));
     }
     return owner;
+}
+
+/// The app, or another edition of it, such as a preview, that has the same files.
+OwnerResolver::AppPath OwnerResolver::appOfEntry(const OwnerEntry& entry) const {
+    if (!entry.app) return nullptr;
+    AppPath app = appWithIdentifier(*entry.app);
+    for (const std::string& identifier : entry.usedBy.value_or(std::vector<std::string>()))
+        if (!app) app = appWithIdentifier(identifier);
+    return app;
 }
 
 OwnerResolver::Owner OwnerResolver::ownerOfApp(AppPath app) {
@@ -85,7 +103,7 @@ OwnerResolver::AppPath OwnerResolver::appWithIdentifier(const std::string& ident
 
 /// "com.example.app.helper" is the app "com.example.app", but never "com"; else an app of that file name.
 OwnerResolver::AppPath OwnerResolver::appNamed(const std::string& candidate) const {
-    for (std::string name = candidate; name.contains('.'); name.resize(name.rfind('.')))
+    for (std::string name = withoutEmptyParts(candidate); name.contains('.'); name.resize(name.rfind('.')))
         if (AppPath app = appWithIdentifier(name)) return app;
     const auto app = appsByName_.find(candidate);
     return app == appsByName_.end() ? nullptr : &app->second;

@@ -27,6 +27,7 @@ private:
     Owner resolve(const std::string& itemPath, const CleanupRule& rule);
     Owner ownerOfEntry(const OwnerEntry& entry);
     Owner ownerOfApp(AppPath app);
+    AppPath appOfEntry(const OwnerEntry& entry) const;
     AppPath appWithIdentifier(const std::string& identifier) const;
     AppPath appNamed(const std::string& candidate) const;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ItemList.h"
+#include <SectionKit/ItemList.h>
 
 #include <CleanupEngine/CleanupScanResult.h>
 

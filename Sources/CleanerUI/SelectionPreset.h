@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ItemSelection.h"
 #include "ReviewSection.h"
+#include <SectionKit/ItemSelection.h>
 
 namespace norvale {
 

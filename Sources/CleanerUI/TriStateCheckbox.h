@@ -2,7 +2,7 @@
 
 #include <CommonUI/ModuleCheckbox.h>
 
-#include "ItemSelection.h"
+#include <SectionKit/ItemSelection.h>
 
 namespace norvale {
 

@@ -2,7 +2,6 @@
 
 #include "BrokenPlists.h"
 #include "ClaudeSessions.h"
-#include "HomePaths.h"
 #include "Log.h"
 #include "OlderVersions.h"
 
@@ -10,6 +9,7 @@
 #include <Files/ErrorCodes.h>
 #include <Files/Listing.h>
 #include <Files/Path.h>
+#include <SafeDelete/HomePaths.h>
 #include <SafeDelete/PathRules.h>
 #include <Text/Lists.h>
 
@@ -25,7 +25,7 @@ using Status = GroupStatus::Kind;
 
 CleanupItem makeItem(const std::string& path, const SizeTotals& totals, const std::optional<FreedSpace>& freedSpace,
                      const std::string& root) {
-    CleanupItem item{.path = standardizedPath(path),
+    CleanupItem item{.path = path,
                      .name = mac::lastComponent(path),
                      .isDirectory = true,
                      .totals = totals,
@@ -39,6 +39,14 @@ CleanupItem makeItem(const ScanItem& entry, const ScanReport& walk) {
     CleanupItem item = makeItem(entry.url, entry.totals, entry.freedSpace, walk.root);
     item.isDirectory = entry.isDirectory;
     return item;
+}
+
+/// The walk resolved the links on the way to its root. Exclusions, owners and the claims of other rules know only the
+/// path as the rule names it.
+void nameAfterRoot(ScanReport& walk, const std::string& root) {
+    walk.root = root;
+    for (ScanItem& entry : walk.items)
+        entry.url = mac::joined(root, mac::lastComponent(entry.url));
 }
 
 } // namespace
@@ -67,23 +75,25 @@ std::optional<CleanupGroup> GroupScan::scanFolders(const std::vector<ResolvedRoo
             hasLinkedRoot = true;
             continue;
         }
-        const auto walk = scanner_.scan(root.path);
+        auto walk = scanner_.scan(root.path);
         if (!walk && walk.error().isCancelled()) return std::nullopt;
         hasWalked = true;
-        if (walk)
-            add(*walk, root.path);
-        else
+        if (walk) {
+            nameAfterRoot(*walk, root.path);
+            add(*walk);
+        } else {
             failure = walk.error().code;
+        }
     }
     if (!hasWalked && !hasLinkedRoot) group_.status = {Status::notFound};
     if (failure && group_.items.empty()) group_.status = {Status::unreadable, *failure};
     return std::move(group_);
 }
 
-void GroupScan::add(const ScanReport& walk, const std::string& root) {
+void GroupScan::add(const ScanReport& walk) {
     Items items;
     switch (rule_.items) {
-    case Mode::root: items = rootItem(walk, root); break;
+    case Mode::root: items = rootItem(walk); break;
     case Mode::olderVersions: items = olderVersionItems(walk); break;
     case Mode::brokenPlists: items = brokenPlistItems(walk); break;
     default: items = childItems(walk);
@@ -91,7 +101,7 @@ void GroupScan::add(const ScanReport& walk, const std::string& root) {
     std::ranges::move(items, std::back_inserter(group_.items));
     group_.issueCount += walk.issueCount;
     if (rule_.items == Mode::brokenPlists)
-        group_.skippedAppleSettings += appleSettingsCount(root);
+        group_.skippedAppleSettings += appleSettingsCount(walk.root);
     else
         group_.skippedForFullDisk += walk.skippedRootEntries;
 }
@@ -104,16 +114,16 @@ bool GroupScan::isLinkedRoot(const std::string& root) const {
     return true;
 }
 
-GroupScan::Items GroupScan::rootItem(const ScanReport& walk, const std::string& root) const {
-    if (walk.totals.allocatedBytes <= 0 || engine_.isExcluded(standardizedPath(root))) return {};
-    CleanupItem item = makeItem(root, walk.totals, walk.freedSpace, root);
-    item.name = displayPath(root, engine_.home());
+GroupScan::Items GroupScan::rootItem(const ScanReport& walk) const {
+    if (walk.totals.allocatedBytes <= 0 || engine_.isExcluded(walk.root)) return {};
+    CleanupItem item = makeItem(walk.root, walk.totals, walk.freedSpace, walk.root);
+    item.name = displayPath(walk.root, engine_.home());
     item.isRootItem = true;
     return {std::move(item)};
 }
 
 bool GroupScan::isLeftOut(const ScanItem& entry) const {
-    return matchesAny(rule_.exclude, mac::lastComponent(entry.url)) || engine_.isExcluded(standardizedPath(entry.url));
+    return matchesAny(rule_.exclude, mac::lastComponent(entry.url)) || engine_.isExcluded(entry.url);
 }
 
 GroupScan::Items GroupScan::childItems(const ScanReport& walk) const {

@@ -24,8 +24,8 @@ private:
     std::optional<CleanupGroup> scanFolders(const std::vector<ResolvedRoot>& roots);
     std::optional<CleanupGroup> scanClaudeSessions(const std::vector<ResolvedRoot>& roots);
 
-    void add(const ScanReport& walk, const std::string& root);
-    Items rootItem(const ScanReport& walk, const std::string& root) const;
+    void add(const ScanReport& walk);
+    Items rootItem(const ScanReport& walk) const;
     Items childItems(const ScanReport& walk) const;
     Items brokenPlistItems(const ScanReport& walk) const;
     Items olderVersionItems(const ScanReport& walk) const;

@@ -1,12 +1,12 @@
 #include "RuleRoots.h"
 
-#include "HomePaths.h"
 #include "Log.h"
 #include "RuleLoader.h"
 
 #include <Files/Attributes.h>
 #include <Files/Listing.h>
 #include <Files/Path.h>
+#include <SafeDelete/HomePaths.h>
 #include <SafeDelete/PathRules.h>
 #include <SafeDelete/UserTempRoots.h>
 

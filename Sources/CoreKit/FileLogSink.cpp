@@ -4,6 +4,7 @@
 #include "LogFormat.h"
 
 #include <Data/Utf8.h>
+#include <Files/AtomicWrite.h>
 #include <Files/Path.h>
 #include <Services/Bundle.h>
 #include <Services/Users.h>
@@ -35,15 +36,6 @@ std::string withIndentedLines(std::string_view message) {
     return text;
 }
 
-void append(int file, std::string_view text) {
-    while (!text.empty()) {
-        auto count = ::write(file, text.data(), text.size());
-        if (count < 0 && errno == EINTR) continue;
-        if (count <= 0) return;
-        text.remove_prefix(static_cast<std::size_t>(count));
-    }
-}
-
 } // namespace
 
 FileLogSink& FileLogSink::shared() {
@@ -63,7 +55,7 @@ FileLogSink::FileLogSink(const std::string& folder, std::string_view fileName, b
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     rotate(fileURL_);
-    file_ = mac::Descriptor(open(fileURL_.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644));
+    file_ = mac::Descriptor(open(fileURL_.c_str(), O_RDWR | O_CREAT | O_APPEND | O_CLOEXEC, 0644));
 }
 
 FileLogSink::~FileLogSink() { queue_.wait(); }
@@ -72,7 +64,7 @@ void FileLogSink::write(LogLevel level, std::string_view category, std::string_v
     if (!file_.isOpen()) return;
     auto line = fmt::format("{} [{}] [{}] {}\n", LogTimestamp::string(mac::now()), word(level), category,
                             withIndentedLines(message));
-    queue_.post([file = file_.get(), line = mac::repairText(line)] { append(file, line); });
+    queue_.post([this, line = mac::repairText(line)] { mac::appendLine(file_, line); });
 }
 
 void FileLogSink::flush() {

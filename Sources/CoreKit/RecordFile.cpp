@@ -4,7 +4,10 @@
 #include <Files/AtomicWrite.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
+#include <Tasks/MainQueue.h>
+#include <Tasks/Workers.h>
 
+#include <chrono>
 #include <filesystem>
 #include <fmt/format.h>
 #include <unistd.h>
@@ -24,7 +27,22 @@ std::string link(const std::string& file, const std::string& copy) {
     return {};
 }
 
+void tryAgainLater() {
+    mac::MainQueue::postAfter(std::chrono::seconds(5), [] { mac::runOnWorker(&RecordFile::saveWaiting); });
+}
+
 } // namespace
+
+struct RecordFile::Waiting {
+    RecordFile file;
+    mac::Json json;
+    bool isDamaged;
+};
+
+std::map<std::string, RecordFile::Waiting>& RecordFile::waiting() {
+    static std::map<std::string, Waiting> byPath; // guarded by lock()
+    return byPath;
+}
 
 std::unique_lock<std::mutex> RecordFile::lock() {
     static std::mutex mutex; // one for all files: they are short and seldom changed
@@ -32,6 +50,7 @@ std::unique_lock<std::mutex> RecordFile::lock() {
 }
 
 RecordFile::Content RecordFile::read() const {
+    if (auto unsaved = waiting().find(path_); unsaved != waiting().end()) return {State::sound, unsaved->second.json};
     auto bytes = mac::readFile(path_);
     if (!bytes) return {bytes.error() == mac::ErrorCode::noSuchFile ? State::missing : State::damaged, {}};
     auto json = mac::decode(*bytes);
@@ -45,15 +64,35 @@ void RecordFile::logDamage(const std::string& fault) const {
 }
 
 void RecordFile::write(const mac::Json& json, bool isDamaged) const {
-    if (auto fault = replace(mac::encodePretty(json), isDamaged); !fault.empty())
-        log_.error(fmt::format("{} could not be saved: {}", label_, fault));
+    if (auto unsaved = waiting().find(path_); unsaved != waiting().end()) isDamaged = unsaved->second.isDamaged;
+    const auto fault = replace(mac::encodePretty(json), isDamaged);
+    if (fault.empty()) {
+        waiting().erase(path_);
+        return;
+    }
+    log_.error(fmt::format("{} could not be saved: {}", label_, fault));
+    if (waiting().empty()) tryAgainLater();
+    waiting().insert_or_assign(path_, Waiting{*this, json, isDamaged});
+}
+
+void RecordFile::saveWaiting() {
+    auto held = lock();
+    std::erase_if(waiting(), [](const auto& entry) {
+        const auto& [file, json, isDamaged] = entry.second;
+        if (!file.replace(mac::encodePretty(json), isDamaged).empty()) return false;
+        file.log_.info(file.label_ + " is saved now");
+        return true;
+    });
+    if (!waiting().empty()) tryAgainLater();
 }
 
 std::string RecordFile::replace(const std::string& bytes, bool isDamaged) const {
     std::error_code error;
     std::filesystem::create_directories(mac::parent(path_), error);
     if (error) return mac::errorText(mac::errorCode(error.value()));
-    if (!isDamaged) {
+    mac::removeUnfinishedFiles(mac::parent(path_));
+    const bool isThere = std::filesystem::exists(std::filesystem::symlink_status(path_, error));
+    if (!isDamaged || !isThere) {
         auto saved = mac::replaceFile(path_, bytes);
         return saved ? "" : mac::errorText(saved.error());
     }

@@ -4,13 +4,15 @@
 
 #include <Data/Json.h>
 
+#include <map>
 #include <mutex>
 #include <string>
 #include <utility>
 
 namespace norvale {
 
-/// The file behind a RecordStore.
+/// The file behind a RecordStore. What can't be saved, for want of room above all, isn't lost: reads answer it as if it
+/// were in the file, and it is saved as soon as that works.
 class RecordFile {
 public:
     RecordFile(std::string path, LogChannel log, std::string label) :
@@ -32,7 +34,12 @@ public:
     /// A damaged file is kept beside the new one.
     void write(const mac::Json& json, bool isDamaged) const;
 
+    /// Tries again to save what couldn't be. Happens by itself every few seconds; call it before the program ends.
+    static void saveWaiting();
+
 private:
+    struct Waiting;
+    static std::map<std::string, Waiting>& waiting();
     /// Answers what went wrong, empty when nothing did.
     std::string replace(const std::string& bytes, bool isDamaged) const;
 

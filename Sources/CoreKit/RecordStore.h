@@ -20,8 +20,8 @@ concept StoredRecord = mac::JsonCodable<T> && requires(const T& record) {
 
 /// A list of records in one JSON file, newest first: the base of every history.
 ///
-/// Nothing here fails towards the caller: a file that can't be read is an empty list, a failed save is logged, and each
-/// change returns the list to show. Stores of the same file may be used at the same time, from any thread.
+/// Nothing here fails towards the caller: a file that can't be read is an empty list, a failed save is logged and made up for
+/// later, and each change returns the list to show. Stores of the same file may be used at the same time, from any thread.
 template <StoredRecord Record>
 class RecordStore {
 public:
@@ -39,9 +39,10 @@ public:
         return read().first;
     }
 
-    /// Puts the record in front and drops the oldest ones beyond the limit.
+    /// Puts the record in front, in place of an earlier one with its id, and drops the oldest ones beyond the limit.
     Records add(Record record) const {
         return change([&](Records& records) {
+            std::erase_if(records, [&](const Record& old) { return old.id == record.id; });
             records.insert(records.begin(), std::move(record));
             if (records.size() > limit_)
                 records.erase(records.begin() + static_cast<std::ptrdiff_t>(limit_), records.end());

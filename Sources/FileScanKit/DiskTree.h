@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Column.h"
 #include "FileScanner.h"
 #include "ScanIssue.h"
 
@@ -78,38 +79,47 @@ struct RootEntry {
 
 /// One row for each directory. A parent stands before its children, and the children of one directory stand together.
 struct DirectoryColumns {
-    std::vector<std::int32_t> parent; ///< -1 for the root
-    std::vector<std::uint32_t> nameOffset;
-    std::vector<std::uint16_t> nameLength;
-    std::vector<std::uint32_t> flags;
-    std::vector<DirectoryState> state;
-    std::vector<std::int32_t> firstChild;
-    std::vector<std::int32_t> childCount;
-    std::vector<std::int32_t> fileStart;
-    std::vector<std::int32_t> fileCount;
-    std::vector<std::int64_t> allocated; ///< of everything below, as all that follows
-    std::vector<std::int64_t> logical;
-    std::vector<std::int64_t> subtreeFiles;
-    std::vector<std::int64_t> subtreeDirectories; ///< itself not counted
-    std::vector<std::int32_t> subtreeUnreadable;  ///< itself counted
-    std::vector<std::int32_t> subtreeCloud;       ///< placeholders, files and directories, itself counted
+    Column<std::int32_t> parent; ///< -1 for the root
+    Column<std::uint32_t> nameOffset;
+    Column<std::uint16_t> nameLength;
+    Column<std::uint32_t> flags;
+    Column<std::int32_t> firstChild;
+    Column<std::int32_t> childCount;
+    Column<std::int32_t> fileStart;
+    Column<std::int32_t> fileCount;
 
-    explicit DirectoryColumns(std::size_t count = 0);
+    DirectoryColumns() = default;
+    explicit DirectoryColumns(std::size_t count);
     std::size_t size() const { return parent.size(); }
-    /// Adds every directory's figures to those of the directories above it.
-    void rollUp();
 };
 
-/// One row for everything that isn't a directory. The files of one directory stand together.
+/// One row for everything that isn't a directory. The files of one directory stand together, as do their names.
 struct FileColumns {
-    std::vector<std::uint32_t> nameOffset;
-    std::vector<std::uint16_t> nameLength;
-    std::vector<std::int64_t> allocated;
-    std::vector<std::int64_t> logical;
-    std::vector<std::uint32_t> flags;
-    std::vector<FileState> state;
+    Column<std::uint32_t> nameOffset;
+    Column<std::uint16_t> nameLength;
+    Column<std::int64_t> allocated;
+    Column<std::int64_t> logical;
+    Column<std::uint32_t> flags;
 
     std::size_t size() const { return nameOffset.size(); }
+};
+
+/// What changes when items are taken off the tree: little, so that this is quickly done with millions of entries.
+struct TreeFigures {
+    // One row for each directory.
+    Column<DirectoryState> state;
+    Column<std::int64_t> allocated; ///< of everything below, as all that follows
+    Column<std::int64_t> logical;
+    Column<std::int32_t> subtreeFiles;
+    Column<std::int32_t> subtreeDirectories; ///< itself not counted
+    Column<std::int32_t> subtreeUnreadable;  ///< itself counted
+    Column<std::int32_t> subtreeCloud;       ///< placeholders, files and directories, itself counted
+    // One row for each file.
+    Column<FileState> fileState;
+
+    TreeFigures(std::size_t directoryCount, std::size_t fileCount);
+    /// Adds every directory's figures to those of the directories above it.
+    void rollUp(const Column<std::int32_t>& parent);
 };
 
 /// Everything below one folder with its sizes, in a form that holds millions of entries. It never changes, so any
@@ -126,6 +136,32 @@ public:
     };
     using Item = std::variant<Directory, File>;
 
+    /// Rows that stand together.
+    template <class Row>
+    class RowRange {
+    public:
+        struct Iterator {
+            using value_type = Row;
+            using difference_type = std::ptrdiff_t;
+            std::int32_t index = 0;
+
+            Row operator*() const { return {index}; }
+            Iterator& operator++() { return ++index, *this; }
+            Iterator operator++(int) { return {index++}; }
+            bool operator==(const Iterator&) const = default;
+        };
+
+        RowRange(std::int32_t first, std::int32_t count) : first_(first), count_(count) {}
+        Iterator begin() const { return {first_}; }
+        Iterator end() const { return {first_ + count_}; }
+        std::size_t size() const { return static_cast<std::size_t>(count_); }
+        bool empty() const { return count_ == 0; }
+        Row front() const { return {first_}; }
+
+    private:
+        std::int32_t first_, count_;
+    };
+
     struct Contents {
         std::string rootPath; ///< links resolved
         Duration duration{};
@@ -136,12 +172,14 @@ public:
         std::vector<RuleSkip> ruleSkips;
         std::vector<std::string> privacySkips; ///< sorted
         std::vector<RootEntry> rootEntries;
-        std::vector<char> names; ///< the bytes of all names, one after another
+        Column<char> names; ///< the bytes of all names, one after another
+        DirectoryColumns directories;
+        FileColumns files;
     };
 
     static constexpr Directory root{0};
 
-    DiskTree(std::shared_ptr<const Contents> contents, DirectoryColumns directories, FileColumns files);
+    DiskTree(std::shared_ptr<const Contents> contents, TreeFigures figures);
 
     const std::string& rootPath() const { return contents_->rootPath; }
     Duration duration() const { return contents_->duration; }
@@ -152,12 +190,13 @@ public:
     const std::vector<RuleSkip>& ruleSkips() const { return contents_->ruleSkips; }
     const std::vector<std::string>& privacySkips() const { return contents_->privacySkips; }
     const std::vector<RootEntry>& rootEntries() const { return contents_->rootEntries; }
-    const std::vector<char>& names() const { return contents_->names; }
-    const DirectoryColumns& directories() const { return directories_; }
-    const FileColumns& files() const { return files_; }
+    const Column<char>& names() const { return contents_->names; }
+    const DirectoryColumns& directories() const { return contents_->directories; }
+    const FileColumns& files() const { return contents_->files; }
+    const TreeFigures& figures() const { return figures_; }
 
-    std::int64_t directoryCount() const { return static_cast<std::int64_t>(directories_.size()); }
-    std::int64_t fileCount() const { return static_cast<std::int64_t>(files_.size()); }
+    std::int64_t directoryCount() const { return static_cast<std::int64_t>(directories().size()); }
+    std::int64_t fileCount() const { return static_cast<std::int64_t>(files().size()); }
     std::int64_t countDirectories(DirectoryState state) const;
     std::int64_t storageBytes() const;
 
@@ -188,10 +227,13 @@ public:
     std::int64_t itemAllocatedBytes(Item item) const;
 
     /// In the file system's order, removed ones included.
-    std::vector<Directory> subdirectories(Directory directory) const;
-    std::vector<File> directoryFiles(Directory directory) const;
-    /// Without the removed ones, largest first, in the Finder's order when equal; at most `limit`.
+    RowRange<Directory> subdirectories(Directory directory) const;
+    RowRange<File> directoryFiles(Directory directory) const;
+    /// Without the removed ones, largest first, in the Finder's order when equal; at most `limit`, and only these are
+    /// put in order. Quick for the first of half a million, a matter of a worker for all of them.
     std::vector<Item> sortedChildren(Directory directory, std::optional<std::size_t> limit = {}) const;
+    /// Puts items in the same order.
+    void sort(std::vector<Item>& items) const;
 
     struct Removal {
         Item item;
@@ -202,8 +244,7 @@ public:
 
 private:
     std::shared_ptr<const Contents> contents_; // shared with the trees made by `removing`
-    DirectoryColumns directories_;
-    FileColumns files_;
+    TreeFigures figures_;
 };
 
 } // namespace norvale

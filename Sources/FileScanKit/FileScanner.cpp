@@ -1,5 +1,6 @@
 #include "FileScanner.h"
 
+#include "CloneInfo.h"
 #include "DirectoryLister.h"
 #include "HardLinkSet.h"
 #include "IssueTally.h"
@@ -52,9 +53,8 @@ struct WorkerTally {
 /// Bytes that go with this file alone, as far as it shares only some of its blocks with clones.
 std::int64_t privateSize(const BulkEntry& file, const std::string& directory) {
     if (!(file.extendedFlags & mac::ExtendedFlags::mayShareBlocks)) return file.allocatedSize;
-    auto clone = mac::extraAttributes(mac::joined(directory, file.name)).clone;
-    bool isPartly = clone && clone->privateSize > 0 && clone->privateSize < file.allocatedSize;
-    return isPartly ? clone->privateSize : file.allocatedSize;
+    auto clone = CloneInfo::read(mac::joined(directory, file.name));
+    return clone ? clone->freedBytes(file.allocatedSize) : file.allocatedSize;
 }
 
 void addFreedSpace(FreedSpace& freed, const BulkEntry& file, const std::string& directory) {

@@ -12,8 +12,8 @@ public:
         interval_(interval), nextAt_(mac::ContinuousClock::now() + interval) {}
 
     bool pass() {
-        auto now = mac::ContinuousClock::now();
         std::lock_guard lock(mutex_);
+        auto now = mac::ContinuousClock::now();
         if (now < nextAt_) return false;
         nextAt_ = now + interval_;
         return true;

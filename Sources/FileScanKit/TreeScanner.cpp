@@ -103,7 +103,7 @@ private:
         bool counts = !state.contains(FileState::countedElsewhere);
         auto allocated = counts ? entry.allocatedSize : 0;
         auto logical = counts ? entry.logicalSize : 0;
-        tally.addFile(name, allocated, logical, entry.flags, state);
+        tally.files.push_back({name, state, entry.flags, allocated, logical});
         ++content.fileCount;
         content.allocated += allocated;
         content.logical += logical;

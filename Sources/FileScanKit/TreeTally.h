@@ -38,22 +38,29 @@ struct DirectoryContent {
     std::int32_t cloudFiles = 0;
 };
 
+struct FoundFile {
+    NameRange name;
+    FileState state;
+    std::uint32_t flags = 0;
+    std::int64_t allocated = 0;
+    std::int64_t logical = 0;
+};
+
 /// What one worker of a tree scan has collected.
 struct TreeTally {
-    std::vector<char> names;
-    std::vector<DirectoryMeta> directories;
-    std::vector<DirectoryContent> contents;
-    FileColumns files;
+    Column<char> names;
+    Column<DirectoryMeta> directories;
+    Column<DirectoryContent> contents;
+    Column<FoundFile> files;
     IssueTally issues;
     std::vector<RuleSkip> ruleSkips;
     std::vector<std::string> privacySkips;
     std::vector<RootEntry> rootEntries;
 
-    explicit TreeTally(int maxIssuesKept) : issues(maxIssuesKept) {}
+    explicit TreeTally(int maxIssuesKept);
 
     NameRange addName(std::string_view name);
     std::string_view name(NameRange range) const { return {names.data() + range.offset, range.length}; }
-    void addFile(NameRange name, std::int64_t allocated, std::int64_t logical, std::uint32_t flags, FileState state);
 };
 
 /// The most that the rows and offsets of a tree can count.

@@ -1,6 +1,7 @@
 #include <CommonUI/ModuleCheckbox.h>
 #include <CommonUI/ScanOrb.h>
 #include <CommonUI/ScanRing.h>
+#include <CommonUI/SearchProgress.h>
 #include <CommonUI/StatusBadge.h>
 
 #include "GalleryPage.h"
@@ -43,6 +44,11 @@ struct ScanPage {
                 ScanRing{std::nullopt, "Scanning…"},
                 ScanRing{0.42, "Scanning…"},
                 ScanRing{1, "Finishing…"},
+            },
+            HStack{
+                {.spacing = 56},
+                SearchProgress{"Looking for files…", "", std::nullopt, [] {}},
+                SearchProgress{"Looking at your photos…", "120 of 300", 0.4, [] {}},
             },
             HStack{
                 {.spacing = 60},

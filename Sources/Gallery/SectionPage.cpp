@@ -1,5 +1,5 @@
 #include <SampleSection/SampleHome.h>
-#include <SampleSection/SampleSection.h>
+#include <SampleSection/SampleRootView.h>
 
 #include "GalleryPage.h"
 
@@ -9,8 +9,9 @@ namespace {
 
 View sampleSection() {
     static SampleHome home;
-    static SampleSession session{std::chrono::milliseconds(300)};
-    return SampleSection{session};
+    static AccessStore access(Edition::direct);
+    static SampleSession session(access);
+    return SampleRootView{session};
 }
 
 const GalleryPage page{"Section", sampleSection};

@@ -1,5 +1,7 @@
 #include "HelperCalls.h"
 
+#include "OpenCalls.h"
+
 #include <HelperProtocol/Log.h>
 #include <Text/Localized.h>
 
@@ -50,6 +52,10 @@ mac::Task<HelperCallOutcome<mac::MessageValues>> HelperCalls::callHelper(HelperA
             std::string(selector), std::move(values),
             [outcome](mac::MessageValues reply) { outcome.give(std::move(reply)); },
             [outcome](const mac::MessageError& error) { outcome.give(std::unexpected(callError(error))); });
+    });
+    const auto call = OpenCalls::shared().add([outcome] {
+        if (outcome.give(std::unexpected(HelperCallError{"no answer before the app quit"})))
+            Log::helper.error("Helper call given up: the app quits, and the helper ends its work by itself");
     });
     co_return co_await outcome;
 }

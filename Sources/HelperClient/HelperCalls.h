@@ -35,7 +35,7 @@ namespace HelperCalls {
 /// Sends something on the connection of a call whose task was cancelled.
 using CancelAction = std::function<void(mac::MessageConnection&)>;
 
-/// Waits at most 10 seconds for the helper to start, and then as long as the helper works. Cancelling the task ends
+/// Waits at most 10 seconds for the helper to start, and then as long as the helper works (but see OpenCalls). Cancelling the task ends
 /// neither wait: it runs the action, and the helper still answers.
 mac::Task<HelperCallOutcome<mac::MessageValues>> callHelper(HelperAddress helper, HelperXPC::Selector selector,
                                                             mac::MessageValues values = {}, CancelAction cancel = {});

@@ -9,6 +9,7 @@
 #include <HelperProtocol/HelperIdentity.h>
 #include <HelperProtocol/HelperUpdateCheck.h>
 #include <HelperProtocol/Log.h>
+#include <Messages/ServiceMemory.h>
 #include <Services/Bundle.h>
 #include <Services/ProgramEnd.h>
 
@@ -77,6 +78,7 @@ std::string HelperDaemon::versionText(const std::optional<std::string>& executab
 }
 
 void HelperDaemon::main() {
+    mac::ServiceMemory::useOnePlace();
     static std::atomic<Daemon*> started = nullptr;
     mac::onTerminationRequest([] {
         if (Daemon* daemon = started) return daemon->end("SIGTERM");

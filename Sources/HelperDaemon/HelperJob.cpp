@@ -2,10 +2,17 @@
 
 #include <HelperProtocol/Log.h>
 
+#include <algorithm>
 #include <atomic>
 #include <fmt/format.h>
 
 namespace norvale {
+namespace {
+
+/// A hundred thousand items have some 800,000.
+constexpr std::ptrdiff_t mostValues = 3'000'000;
+
+} // namespace
 
 struct HelperJob::State {
     std::string_view name;
@@ -36,6 +43,12 @@ void HelperJob::answer(const HelperDataReply& reply) const {
 std::mutex& HelperJob::reading() {
     static std::mutex mutex;
     return mutex;
+}
+
+/// Counts what stands before a value. However short the values are in the text, each takes its room once it is read.
+bool HelperJob::hasTooManyValues(std::string_view json) {
+    return std::ranges::count_if(json, [](char sign) { return sign == ',' || sign == '[' || sign == '{'; }) >
+           mostValues;
 }
 
 void HelperJob::refuse(const std::string& fault) const {

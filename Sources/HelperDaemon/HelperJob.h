@@ -24,10 +24,12 @@ public:
     /// Reads the request. Nothing when it can't be read: the message is then answered already.
     template <class Request>
     std::optional<Request> request(const mac::MessageValues& values) const {
-        auto request = [&] {
+        auto request = [&]() -> std::expected<Request, std::string> {
             std::lock_guard lock(reading());
             bool isThere = !values.empty() && values.front();
-            return decodePayload<Request>(isThere ? std::string_view(*values.front()) : std::string_view());
+            auto bytes = isThere ? std::string_view(*values.front()) : std::string_view();
+            if (hasTooManyValues(bytes)) return std::unexpected("too many values");
+            return decodePayload<Request>(bytes);
         }();
         if (request) return std::move(*request);
         refuse(request.error());
@@ -46,6 +48,7 @@ private:
     void refuse(const std::string& fault) const;
     /// Large requests take many times their size while they are read, so it is done for one at a time.
     static std::mutex& reading();
+    static bool hasTooManyValues(std::string_view json);
 
     std::shared_ptr<State> state_;
 };

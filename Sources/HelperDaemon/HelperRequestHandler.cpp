@@ -7,6 +7,7 @@
 
 #include <HelperProtocol/Log.h>
 #include <LaunchdKit/Launchctl.h>
+#include <Messages/ServiceMemory.h>
 
 #include <fmt/format.h>
 #include <map>
@@ -38,6 +39,8 @@ bool HelperRequestHandler::receive(const std::string& selector, mac::MessageValu
     auto method = methods.find(selector);
     if (method == methods.end()) return false;
     (this->*method->second)(values, reply);
+    values.clear();
+    mac::ServiceMemory::giveBack();
     return true;
 }
 
@@ -132,8 +135,10 @@ void HelperRequestHandler::runAside(Order order, std::function<void()> work) {
     std::unique_lock lock(mutex_);
     workEnded_.wait(lock, [&] { return workAside_ < mostWorkAside; });
     ++workAside_;
-    auto counted = [self = shared_from_this(), work = std::move(work)] {
+    auto counted = [self = shared_from_this(), work = std::move(work)] mutable {
         work();
+        work = nullptr; // the request, too, takes much memory
+        mac::ServiceMemory::giveBack();
         std::lock_guard end(self->mutex_);
         --self->workAside_;
         self->workEnded_.notify_one();

@@ -35,7 +35,7 @@ const RecordStore<TakenItem>& store() {
 std::optional<std::string> idOf(const std::string& path) {
     auto file = mac::fileStatus(path);
     if (!file) return std::nullopt;
-    return fmt::format("{}:{}:{}", file->device, file->fileID, file->created.time_since_epoch().count());
+    return fmt::format("{}:{}:{}", file->device, file->fileID, file->birth.time_since_epoch().count());
 }
 
 } // namespace

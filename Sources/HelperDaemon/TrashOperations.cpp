@@ -35,7 +35,8 @@ void append(std::vector<DeletionOutcome>& outcomes, std::vector<DeletionOutcome>
 }
 
 /// An item may go back only to where the helper would have been allowed to take it from.
-bool isAllowedDestination(const std::string& path) {
+bool isAllowedDestination(const std::string& destination) {
+    const std::string path = standardizedPath(destination);
     if (isInAnyTree(path, HelperPaths::protectedTrees())) return false;
     if (mac::extension(path) == "app") return ApplicationRoots::isRemovableApp(path, HelperPaths::applicationRoots());
     return SystemItemRoots::isRemovable(path, SystemItemRoots::roots());

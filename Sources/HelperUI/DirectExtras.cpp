@@ -4,12 +4,18 @@
 #include "MaintenanceDebugCard.h"
 
 #include <HelperClient/LaunchctlAgentSwitch.h>
+#include <HelperClient/OpenCalls.h>
 
 namespace norvale {
 
 void DirectExtras::start() {
     helper_.logStatus();
     helper_.checkStart();
+}
+
+void DirectExtras::limitWaitsForHelper() {
+    using namespace std::chrono_literals;
+    OpenCalls::shared().limitWaits(10s);
 }
 
 View DirectExtras::debugView() {

@@ -10,6 +10,7 @@ class DirectExtras : public EditionExtras {
 public:
     void start() override;
     void refresh() override { helper_.refresh(); }
+    void limitWaitsForHelper() override;
 
     View debugView() override;
     View maintenanceView() override { return View(); }

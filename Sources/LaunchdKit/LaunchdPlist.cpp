@@ -1,7 +1,6 @@
 #include "LaunchdPlist.h"
 
-#include <Data/PropertyList.h>
-#include <Files/AtomicWrite.h>
+#include <Files/PropertyListFile.h>
 
 #include <strings.h>
 #include <unicode/uchar.h>
@@ -12,8 +11,6 @@ namespace norvale {
 namespace {
 
 constexpr std::string_view systemPrefix = "com.apple.";
-/// The helper reads files that others made.
-constexpr std::size_t largestList = 16 << 20;
 
 bool isLabelCharacter(UChar32 character) {
     if (character == '.' || character == '_' || character == '-') return true;
@@ -21,10 +18,7 @@ bool isLabelCharacter(UChar32 character) {
 }
 
 std::optional<std::string> textIn(const std::string& plist, std::string_view key) {
-    auto bytes = mac::readFile(plist, largestList);
-    if (!bytes) return {};
-    auto list = mac::PropertyList::parse(*bytes);
-    auto text = list ? list->text(key) : std::nullopt;
+    auto text = mac::readPropertyList(plist).text(key);
     return text && !text->empty() ? text : std::nullopt;
 }
 

@@ -28,6 +28,12 @@ DeletionResult changedMeanwhile() {
     return DeletionResult::failure(mac::ErrorCode::busy, "folder changed while it was being removed");
 }
 
+DeletionResult notOpened(int error) {
+    if (error == mac::ErrorCode::tooManyLinks) return SkipReason::symlinkedPath;
+    if (error == mac::ErrorCode::noSuchFile) return SkipReason::notFound;
+    return DeletionResult::failure(error);
+}
+
 std::string CheckedItem::path() const { return mac::joined(folder, name); }
 
 std::expected<CheckedItem, SkipReason> CheckedItem::check(const SafeDeleter& deleter, const DeletionRequest& request,
@@ -60,8 +66,7 @@ std::expected<CheckedItem, SkipReason> CheckedItem::check(const SafeDeleter& del
 std::expected<mac::OpenedFolder, DeletionResult> CheckedItem::open() const {
     using Refused = std::unexpected<DeletionResult>;
     auto opened = mac::OpenedFolder::open(folder);
-    if (!opened && opened.error() == mac::ErrorCode::tooManyLinks) return Refused(SkipReason::symlinkedPath);
-    if (!opened) return Refused(DeletionResult::failure(opened.error()));
+    if (!opened) return Refused(notOpened(opened.error()));
     auto folderNow = opened->status();
     if (!folderNow || folderNow->identity != folderIdentity) return Refused(changedMeanwhile());
 

@@ -27,5 +27,7 @@ struct CheckedItem {
 
 /// The result for an item or a folder on the way to it that isn't the one that was checked.
 DeletionResult changedMeanwhile();
+/// The result for a folder that can't be opened any more.
+DeletionResult notOpened(int error);
 
 } // namespace norvale

@@ -73,7 +73,8 @@ std::optional<DeletionResult> ContentsRemoval::leave() {
 
 void ContentsRemoval::count(const std::string& name, const DeletionResult& result) {
     ++handled_;
-    if (result.isHandled()) return;
+    bool isGone = result.isHandled() || result == SkipReason::notFound; // others remove files at the same time
+    if (isGone) return;
     ++failures_;
     DeletionRequest entry = request_;
     entry.url = mac::joined(path_, name);

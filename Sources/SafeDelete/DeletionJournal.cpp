@@ -4,12 +4,11 @@
 
 #include <CoreKit/LogFormat.h>
 #include <Data/Utf8.h>
-#include <Files/Descriptor.h>
+#include <Files/AtomicWrite.h>
 
 #include <algorithm>
 #include <fcntl.h>
 #include <fmt/format.h>
-#include <unistd.h>
 
 namespace norvale {
 
@@ -29,9 +28,8 @@ void DeletionJournal::writeLine(std::string_view text) const {
 
 void DeletionJournal::append(std::string_view line) const {
     // The system moves to the end and writes in one step, so that lines of several writers never overlap.
-    mac::Descriptor file(::open(url.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0666));
-    if (file.isOpen()) [[maybe_unused]]
-        auto written = ::write(file.get(), line.data(), line.size());
+    mac::Descriptor file(::open(url.c_str(), O_RDWR | O_APPEND | O_CREAT | O_CLOEXEC, 0666));
+    if (file.isOpen()) mac::appendLine(file, line);
 }
 
 } // namespace norvale

@@ -17,7 +17,7 @@ struct DeletionJournal {
     /// Appends the text with the time in front and a line feed behind, whole, however many write at once.
     void writeLine(std::string_view text) const;
 
-    /// Appends the bytes as they are, in one write.
+    /// Appends a line as it is, in one write.
     void append(std::string_view line) const;
 };
 

@@ -105,6 +105,7 @@ bool DeletionScope::allowsRealRoot(const std::string& realRoot, const std::strin
 
 bool DeletionScope::protectsRealItem(const std::string& realItem, const std::string& realRoot,
                                      const PathList& extraTrees) const {
+    if (const auto* scope = get<Home>()) return scope->linked.isProtected(realItem, extraTrees);
     if (const auto* scope = get<UserFiles>())
         return UserFileRules::isProtected(realItem, {realRoot}, realHome(scope->home), extraTrees);
     if (const auto* scope = get<SpaceLensItems>())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ApplicationRoots.h"
+#include "LinkedPaths.h"
 #include "PathRules.h"
 
 #include <concepts>
@@ -16,6 +17,7 @@ public:
     /// The user's junk in the home folder. Protected: see ProtectedPaths.
     struct Home {
         std::string home;
+        LinkedPaths linked{home};
     };
     /// Apps in the application folders.
     struct Applications {

@@ -2,8 +2,6 @@
 
 #include "CheckedItem.h"
 
-#include <Files/ErrorCodes.h>
-
 namespace norvale {
 namespace {
 
@@ -13,8 +11,7 @@ constexpr std::size_t heldOpen = 32;
 
 std::optional<DeletionResult> FolderStack::enter(const std::string& name, const mac::EntryStatus& status) {
     auto folder = current().openFolder(name);
-    if (!folder && folder.error() == mac::ErrorCode::tooManyLinks) return SkipReason::symlinkedPath;
-    if (!folder) return DeletionResult::failure(folder.error());
+    if (!folder) return notOpened(folder.error());
     auto opened = folder->status();
     if (!opened || opened->identity != status.identity) return changedMeanwhile();
     if (levels_.size() >= heldOpen) levels_[levels_.size() - heldOpen].folder.reset();

@@ -14,8 +14,19 @@ bool isASCII(std::string_view text) {
     return std::ranges::all_of(text, [](char byte) { return static_cast<unsigned char>(byte) < 0x80; });
 }
 
-/// One form for all ways to compose a name. Names that are no text keep their bytes and equal only themselves.
-std::string canonical(const std::string& name) {
+/// Whether the path begins with all components of the tree.
+bool beginsWith(std::string_view path, std::string_view tree) {
+    auto names = pathComponents(path), treeNames = pathComponents(tree);
+    return names.size() >= treeNames.size() && std::equal(treeNames.begin(), treeNames.end(), names.begin(),
+                                                          [](const std::string& left, const std::string& right) {
+                                                              return left == right ||
+                                                                     canonicalName(left) == canonicalName(right);
+                                                          });
+}
+
+} // namespace
+
+std::string canonicalName(const std::string& name) {
     if (isASCII(name) || !mac::isValidText(name)) return name;
     UErrorCode error = U_ZERO_ERROR;
     std::string result;
@@ -24,18 +35,6 @@ std::string canonical(const std::string& name) {
     if (U_SUCCESS(error)) form->normalizeUTF8(0, name, sink, nullptr, error);
     return U_SUCCESS(error) ? result : name;
 }
-
-/// Whether the path begins with all components of the tree.
-bool beginsWith(std::string_view path, std::string_view tree) {
-    auto names = pathComponents(path), treeNames = pathComponents(tree);
-    return names.size() >= treeNames.size() && std::equal(treeNames.begin(), treeNames.end(), names.begin(),
-                                                          [](const std::string& left, const std::string& right) {
-                                                              return left == right ||
-                                                                     canonical(left) == canonical(right);
-                                                          });
-}
-
-} // namespace
 
 std::string standardizedPath(std::string_view path) { return mac::standardized(path); }
 

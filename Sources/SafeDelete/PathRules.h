@@ -10,6 +10,10 @@ namespace norvale {
 
 using PathList = std::vector<std::string>;
 
+/// One form for all ways to compose a name, for tables of names. A name that is no text keeps its bytes and equals only
+/// itself.
+std::string canonicalName(const std::string& name);
+
 /// Without ".", ".." and slashes at the end; "/" stays "/".
 std::string standardizedPath(std::string_view path);
 

@@ -73,13 +73,18 @@ std::optional<PutBackProblem> PutBack::problem(const PutBackItem& item, const Us
     return ready.error();
 }
 
+std::expected<void, int> PutBack::move(const PutBackItem& item, const UserTrash& trash,
+                                       const DestinationRule& isAllowed) {
+    auto ready = check(item, trash, isAllowed);
+    if (!ready) return std::unexpected(errorCode(ready.error()));
+    return mac::moveExclusively(ready->trash, ready->trashedName, ready->destination, ready->name);
+}
+
 std::optional<std::string> PutBack::restore(const PutBackItem& item, const UserTrash& trash,
                                             const DestinationRule& isAllowed) {
-    auto ready = check(item, trash, isAllowed);
-    if (!ready) return mac::errorText(errorCode(ready.error()));
-    auto moved = mac::moveExclusively(ready->trash, ready->trashedName, ready->destination, ready->name);
-    if (!moved) return mac::errorText(moved.error());
-    return std::nullopt;
+    auto moved = move(item, trash, isAllowed);
+    if (moved) return std::nullopt;
+    return mac::errorText(moved.error());
 }
 
 mac::Json PutBackItem::toJson() const { return {{"original", encodePath(original)}, {"trashed", encodePath(trashed)}}; }

@@ -32,8 +32,10 @@ using DestinationRule = std::function<bool(const std::string&)>;
 std::optional<PutBackProblem> problem(const PutBackItem& item, const UserTrash& trash,
                                       const DestinationRule& isAllowed);
 
-/// Checks again and moves the item within the very folders that were checked. Never replaces anything. The system's
-/// text for the error, or nothing on success.
+/// Checks again and moves the item within the very folders that were checked. Never replaces anything. Answers an error
+/// number (see <Files/ErrorCodes.h>).
+std::expected<void, int> move(const PutBackItem& item, const UserTrash& trash, const DestinationRule& isAllowed);
+/// The same, with the system's text for the error, or nothing on success.
 std::optional<std::string> restore(const PutBackItem& item, const UserTrash& trash, const DestinationRule& isAllowed);
 
 } // namespace PutBack

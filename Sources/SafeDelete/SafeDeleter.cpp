@@ -6,7 +6,6 @@
 #include "Log.h"
 #include "RunningAppMatcher.h"
 
-#include <Files/ErrorCodes.h>
 #include <Files/Mounts.h>
 #include <Files/Trash.h>
 #include <Services/Users.h>
@@ -49,8 +48,7 @@ bool hasRightOwner(const SafeDeleter& deleter, const mac::OpenedFolder& folder) 
 RemovedEntry removeContents(const SafeDeleter& deleter, const DeletionRequest& request, const CheckedItem& item,
                             const mac::OpenedFolder& folder, const std::vector<std::string>& mounts) {
     auto opened = folder.openFolder(item.name);
-    if (!opened && opened.error() == mac::ErrorCode::tooManyLinks) return {SkipReason::symlinkedPath};
-    if (!opened) return {DeletionResult::failure(opened.error())};
+    if (!opened) return {notOpened(opened.error())};
     auto status = opened->status();
     if (!status || status->identity != item.identity) return {changedMeanwhile()};
     return {ContentsRemoval(deleter, request, mounts, *opened, item.path()).run()};
@@ -110,6 +108,7 @@ DeletionReport SafeDeleter::deleteItems(const std::vector<DeletionRequest>& requ
                                      standardizedPath(request.url)));
         report.outcomes.push_back({request, result, trashedTo});
         writeOutcome(report.outcomes.back(), run.dryRun);
+        onOutcome(report.outcomes.back());
         if (run.progress) run.progress(report.outcomes.size(), requests.size());
     }
 

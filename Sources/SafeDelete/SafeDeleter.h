@@ -42,6 +42,7 @@ struct SafeDeleter {
     TrashFunction trash = defaultTrash;
     std::function<MountPoints()> mountPoints = mountedVolumePaths;
     std::function<bool()> isCancelled = mac::isCancelled;
+    std::function<void(const DeletionOutcome&)> onOutcome = [](auto&) {}; ///< told of each as it comes
     bool keepsFolders; ///< folders are emptied, at every depth, and stay; by default in the system's scope only
 
     SafeDeleter(DeletionScope scope, PathList extraTrees, std::optional<std::string> journalURL,

@@ -81,12 +81,11 @@ std::optional<SpaceLensLock> lockOfItem(const std::string& path) {
     if (isOneOf(libraryPackageExtensions, type) || appDataLock(path)) return appLibrary;
 
     auto status = mac::fileStatus(path);
-    bool isDatabase = UserFileRules::isDatabaseFile(mac::lastComponent(path));
-    if (!status) return isDatabase ? std::optional(database) : std::nullopt;
+    if (!status) return std::nullopt; // a free place, to which an item may be put back whatever its name
     if (!status->isFile() && !status->isFolder()) return notRegular;
     if ((status->flags & mac::FileFlags::dataless) != 0) return cloud;
     if ((status->flags & mac::FileFlags::hidden) != 0) return hidden;
-    if (status->isFile() && isDatabase) return database;
+    if (status->isFile() && UserFileRules::isDatabaseFile(mac::lastComponent(path))) return database;
     return std::nullopt;
 }
 

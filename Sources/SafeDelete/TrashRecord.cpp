@@ -1,12 +1,23 @@
 #include "TrashRecord.h"
 
 #include "PathCoding.h"
+#include "TrashDisk.h"
 
 #include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
 
 #include <algorithm>
 
 namespace norvale {
+namespace {
+
+/// Any other error says nothing about the file: it may well be there.
+bool isGone(const std::string& path) {
+    auto status = mac::fileStatus(path);
+    return !status && (status.error() == mac::ErrorCode::noSuchFile || status.error() == mac::ErrorCode::notDirectory);
+}
+
+} // namespace
 
 std::int64_t TrashRecord::totalBytes() const {
     std::int64_t total = 0;
@@ -16,17 +27,28 @@ std::int64_t TrashRecord::totalBytes() const {
 }
 
 TrashRecord::Availability TrashRecord::availability() const {
-    auto present =
-        std::ranges::count_if(files, [](const TrashedItem& file) { return mac::fileStatus(file.trashed).has_value(); });
-    if (std::cmp_equal(present, files.size())) return Availability::inTrash;
-    return present == 0 ? Availability::gone : Availability::partial;
+    if (auto disk = missingDisk(files)) return Availability(Availability::diskMissing, *disk);
+    auto gone = std::ranges::count_if(files, isGone, &TrashedItem::trashed);
+    if (gone == 0) return Availability::inTrash;
+    return std::cmp_equal(gone, files.size()) ? Availability::gone : Availability::partial;
 }
 
 std::optional<TrashRecord> TrashRecord::removing(const std::vector<TrashedItem>& items) const {
+    auto sorted = items;
+    std::ranges::sort(sorted);
     auto rest = *this;
-    std::erase_if(rest.files, [&](const TrashedItem& file) { return std::ranges::count(items, file) > 0; });
+    std::erase_if(rest.files, [&](const TrashedItem& file) { return std::ranges::binary_search(sorted, file); });
     if (rest.files.empty()) return std::nullopt;
     return rest;
+}
+
+std::optional<TrashRecord> TrashRecord::removingReturned() const {
+    std::vector<TrashedItem> returned;
+    if (!missingDisk(files))
+        std::ranges::copy_if(files, std::back_inserter(returned), [](const TrashedItem& file) {
+            return isGone(file.trashed) && mac::fileStatus(file.original);
+        });
+    return removing(returned);
 }
 
 mac::Json TrashedItem::toJson() const {

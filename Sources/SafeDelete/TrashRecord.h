@@ -17,7 +17,7 @@ struct TrashedItem {
     std::string trashed;  ///< where it lies in the Trash
     std::int64_t bytes = 0;
 
-    bool operator==(const TrashedItem&) const = default;
+    auto operator<=>(const TrashedItem&) const = default;
 
     mac::Json toJson() const;
     static std::expected<TrashedItem, std::string> fromJson(const mac::Json& json);
@@ -25,7 +25,21 @@ struct TrashedItem {
 
 /// One batch of files that a section moved to the Trash: an entry of its Recently Removed history.
 struct TrashRecord {
-    enum class Availability : std::uint8_t { inTrash, partial, gone };
+    /// Whether the files can be put back.
+    struct Availability {
+        enum Kind : std::uint8_t {
+            inTrash,
+            partial, ///< some are no longer in the Trash
+            gone,
+            diskMissing,
+        };
+
+        Kind kind = inTrash;
+        std::string disk; ///< the name of the one that isn't connected
+
+        Availability(Kind state = inTrash, std::string missingDisk = {}) : kind(state), disk(std::move(missingDisk)) {}
+        bool operator==(const Availability&) const = default;
+    };
 
     mac::Uuid id;
     mac::Date date{};
@@ -35,11 +49,15 @@ struct TrashRecord {
 
     std::int64_t totalBytes() const;
 
-    /// Whether the files are still in the Trash. Reads the disk.
+    /// Asks the disk for every file: for workers.
     Availability availability() const;
 
     /// The record without these files; nothing when none is left.
     std::optional<TrashRecord> removing(const std::vector<TrashedItem>& items) const;
+
+    /// The record without the files that left the Trash while something lies in their old place, as after a put back
+    /// that was killed before it could be recorded. Nothing when none is left. For workers, too.
+    std::optional<TrashRecord> removingReturned() const;
 
     mac::Json toJson() const;
     static std::expected<TrashRecord, std::string> fromJson(const mac::Json& json);

@@ -1,6 +1,7 @@
 #include "TrashRestorer.h"
 
 #include "PutBack.h"
+#include "TrashDisk.h"
 
 #include <Data/CaseNames.h>
 #include <Files/Attributes.h>
@@ -59,6 +60,7 @@ std::optional<std::string> TrashRestorer::blocker(const TrashedItem& item) const
 }
 
 std::vector<std::string> TrashRestorer::blockers(const std::vector<TrashedItem>& items) const {
+    if (auto disk = missingDisk(items)) return {missingDiskText(*disk)};
     std::vector<std::string> texts;
     for (const auto& item : items)
         if (auto text = blocker(item)) texts.push_back(*text);

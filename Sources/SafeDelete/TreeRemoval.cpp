@@ -43,7 +43,8 @@ std::optional<DeletionResult> TreeRemoval::begin(const std::string& name) {
 }
 
 std::optional<DeletionResult> TreeRemoval::enter(const std::string& name, const mac::EntryStatus& status) {
-    if (auto problem = folders_.enter(name, status)) return problem;
+    if (auto problem = folders_.enter(name, status))
+        return *problem == SkipReason::notFound ? DeletionResult::deleted : *problem;
     auto entries = folders_.current().names();
     levels_.push_back({name, entries.value_or(std::vector<std::string>())});
     if (!entries) levels_.back().problem = DeletionResult::failure(entries.error());
@@ -58,8 +59,7 @@ DeletionResult TreeRemoval::finishFolder() {
         return *problem;
     }
     if (level.problem) return *level.problem;
-    auto removed = folders_.current().removeFolder(level.name);
-    return removed ? DeletionResult::deleted : DeletionResult::failure(removed.error());
+    return resultOf(folders_.current().removeFolder(level.name));
 }
 
 } // namespace norvale

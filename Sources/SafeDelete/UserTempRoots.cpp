@@ -13,6 +13,11 @@ constexpr std::string_view templates[] = {
     "/private/tmp/claude-{uid}/s",
 };
 
+bool isOwnFolder(const std::string& path) {
+    auto status = mac::fileStatus(path);
+    return status && status->isFolder() && status->owner == ::getuid();
+}
+
 } // namespace
 
 bool isTempRootTemplate(const std::string& path) { return std::ranges::count(templates, path) > 0; }
@@ -45,8 +50,11 @@ bool isProtected(const std::string& item, const PathList& roots, const PathList&
 
 bool isRealRoot(const std::string& realRoot, const PathList& roots) {
     return std::ranges::any_of(roots, [&](const std::string& root) {
-        auto real = mac::realPath(standardizedPath(root));
-        return real && isSamePath(*real, realRoot);
+        auto path = standardizedPath(root), folder = mac::parent(path);
+        auto shared = mac::realPath(mac::parent(folder));
+        if (!shared || !isOwnFolder(folder) || !isOwnFolder(path)) return false;
+        return isSamePath(realRoot,
+                          mac::joined(*shared, mac::joined(mac::lastComponent(folder), mac::lastComponent(path))));
     });
 }
 

@@ -1,157 +1,168 @@
 #include "SampleSession.h"
 
-#include <CommonUI/ByteText.h>
-#include <CommonUI/DeletionServices.h>
-#include <CommonUI/TableExporter.h>
+#include "SampleSearch.h"
+
 #include <Files/Path.h>
 #include <SafeDelete/UserFileRules.h>
+#include <SectionKit/TableExporter.h>
 #include <TableExport/TableText.h>
-
-#include <filesystem>
+#include <Text/Compare.h>
+#include <Text/Localized.h>
+#include <Views/SortRows.h>
 
 namespace norvale {
+
+using mac::localized;
 
 namespace {
 
 constexpr LogChannel sampleLog{"sample"};
 
-std::vector<SampleSession::File> filesBelow(const std::string& folder) {
-    std::vector<SampleSession::File> files;
-    std::error_code error;
-    for (std::filesystem::recursive_directory_iterator item(folder, error), end; !error && item != end;
-         item.increment(error)) {
-        if (item->path().filename().native().starts_with('.') || item->path().filename() == "Library")
-            item.disable_recursion_pending();
-        else if (item->is_regular_file())
-            files.push_back({item->path(), std::int64_t(item->file_size())});
-    }
-    std::ranges::sort(files, std::greater(), &SampleSession::File::bytes);
+} // namespace
+
+SampleSession::SampleSession(AccessStore& store) :
+    access(store),
+    places(access, "Choose a folder or disk to search.", sampleLog),
+    trash("sample-history.json", sampleLog, TrashNoun::file, [this] {
+        return TrashRestorer{.home = access.homeDirectory,
+                             .isAllowedDestination = UserFileRules::canRemove,
+                             .log = sampleLog,
+                             .note = [deleter = makeDeleter({})](auto line) { deleter.writeJournal(line); }};
+    }) {
+    places.onChange = [this](auto) {
+        if (phase() != Phase::idle) startScan();
+    };
+    trash.onRestored = [this](auto& items) { didPutBack(items); };
+}
+
+// The search
+
+void SampleSession::startScan() {
+    scanTask_.cancel();
+    const ScanLocation* place = places.selected();
+    if (!place) return;
+    phase_ = Phase::scanning;
+    filesSeen_ = 0;
+    checked_ = ItemSelection();
+    selection = std::set<std::string>();
+    scanTask_ = mac::start(scan(*place));
+}
+
+/// Whoever cancels a search says what is shown then, and may have begun another one: a cancelled search changes
+/// nothing.
+mac::Task<> SampleSession::scan(ScanLocation place) {
+    const ProgressRelay<std::int64_t> progress([this](std::int64_t files) { filesSeen_.setSoon(files); });
+    auto found = co_await mac::onWorker([&, skips = access.protectedPathsToSkip()] {
+        return searchFiles(place.url, access.homeDirectory, skips, progress);
+    });
+    if (mac::isCancelled()) co_return;
+
+    const bool isRead = found.has_value();
+    errorText_ = isRead ? "" : localized("%@ could not be read.", place.name);
+    findings_ = std::make_shared<const SampleFindings>(isRead ? std::move(*found) : SampleFindings());
+    checked_ = removed_ = ItemSelection(findings().files.size());
+    phase_ = isRead ? Phase::loaded : Phase::failed;
+}
+
+void SampleSession::stopScan() {
+    if (phase() != Phase::scanning) return;
+    scanTask_.cancel();
+    findings_ = std::make_shared<const SampleFindings>();
+    phase_ = Phase::idle;
+}
+
+// The list and its checked files
+
+std::vector<SampleFile> SampleSession::shownFiles() const {
+    const mac::TextSearch search(*searchText);
+    std::vector<SampleFile> shown;
+    for (const SampleFile& file : findings().files)
+        if (!removed_->contains(file.number) && (searchText->empty() || search.isIn(file.name())))
+            shown.push_back(file);
+    mac::sortRows<SampleFile>(shown, *sortOrder, {{"name", &SampleFile::nameRank}, {"size", &SampleFile::bytes}});
+    return shown;
+}
+
+std::vector<SampleFile> SampleSession::filesOf(const ItemSelection& numbers) const {
+    std::vector<SampleFile> files;
+    if (numbers.count() == 0) return files;
+    std::ranges::copy_if(findings().files, std::back_inserter(files),
+                         [&](const SampleFile& file) { return numbers.contains(file.number); });
     return files;
 }
 
-std::int64_t totalBytes(const std::vector<SampleSession::File>& files) {
-    std::int64_t total = 0;
-    for (const auto& file : files)
-        total += file.bytes;
-    return total;
+void SampleSession::setChecked(ItemNumber file, bool isOn) {
+    checked_.edit([&](ItemSelection& files) { files.set(file, isOn); });
 }
 
-} // namespace
+void SampleSession::uncheckAll() { checked_ = ItemSelection(findings().files.size()); }
 
-SampleSession::SampleSession(std::chrono::milliseconds pace) :
-    places(access, "Choose a folder or disk to search.", sampleLog),
-    trash("sample-history.json", sampleLog, TrashNoun::file, [this] { return restorer(); }),
-    pace_(pace) {
-    places.onChange = [this](auto) {
-        scanTask_.cancel();
-        phase = Phase::idle;
-    };
-    trash.onRestored = [this](auto& items) {
-        files.edit([&](auto& list) {
-            for (const TrashedItem& item : items)
-                list.push_back({item.original, item.bytes});
-            std::ranges::sort(list, std::greater(), &File::bytes);
-        });
-    };
+// The removal
+
+SafeDeleter SampleSession::makeDeleter(std::vector<std::string> roots) const {
+    return DeletionServices::makeDeleter(DeletionScope::UserFiles{std::move(roots), access.homeDirectory});
 }
 
-TrashRestorer SampleSession::restorer() const {
-    auto deleter = DeletionServices::makeDeleter(DeletionScope::UserFiles{{}, access.homeDirectory});
-    return {.home = access.homeDirectory,
-            .isAllowedDestination = UserFileRules::canRemove,
-            .log = sampleLog,
-            .note = [deleter](std::string_view line) { deleter.writeJournal(line); }};
-}
-
-void SampleSession::scan() {
-    if (phase == Phase::scanning || !places.selected()) return;
-    phase = Phase::scanning;
-    progress = std::nullopt;
-    checked = std::set<std::string>();
-    scanTask_ = mac::start(runScan());
-}
-
-mac::Task<void> SampleSession::runScan() {
-    auto found = co_await mac::onWorker([root = places.selected()->url] { return filesBelow(root); });
-    files = std::vector<File>();
-    for (const File& file : found) {
-        co_await mac::sleepFor(pace_);
-        if (mac::isCancelled()) break;
-        files.edit([&](auto& list) { list.push_back(file); });
-        progress = double(files->size()) / double(found.size());
-    }
-    phase = mac::isCancelled() ? Phase::idle : Phase::loaded;
-}
-
-void SampleSession::toggle(const std::string& path) {
-    checked.edit([&](auto& paths) {
-        if (paths.erase(path) == 0) paths.insert(path);
-    });
-}
-
-std::vector<SampleSession::File> SampleSession::checkedFiles() const {
-    std::vector<File> result;
-    for (const File& file : *files)
-        if (checked->contains(file.path)) result.push_back(file);
-    return result;
-}
-
-std::int64_t SampleSession::checkedBytes() const { return totalBytes(checkedFiles()); }
-
-void SampleSession::explain() {
-    ModuleNoticeText text{"What these files take up", "These are the largest files of this place.", {}};
-    for (const File& file : *files)
-        text.rows.push_back({mac::lastComponent(file.path), ByteText::string(file.bytes)});
-    notice = text;
-}
-
-void SampleSession::askToRemove() {
-    removal_ = std::nullopt;
+void SampleSession::beginRemoval() {
+    if (checkedFiles->empty() || !(removalStage() == TrashRemovalStage::none)) return;
+    removalResult_ = std::nullopt;
     trash.setNotice(std::nullopt);
-    stage = TrashRemovalStage::confirming;
+    removalStage_ = TrashRemovalStage::confirming;
 }
 
-void SampleSession::remove() {
-    stage = TrashRemovalStage::running;
-    removalTask_ = mac::start(runRemoval());
+void SampleSession::confirmRemoval() {
+    if (!(removalStage() == TrashRemovalStage::confirming)) return;
+    removalStage_ = TrashRemovalStage::running;
+    removalTask_ = mac::start(runRemoval(*checkedFiles));
 }
 
-mac::Task<void> SampleSession::runRemoval() {
-    auto chosen = checkedFiles();
-    auto root = places.selected()->url;
-    auto deleter = DeletionServices::makeDeleter(DeletionScope::UserFiles{{root}, access.homeDirectory});
-    TrashTally tally;
-    std::int64_t total = totalBytes(chosen);
-    for (const File& file : chosen) {
-        co_await mac::sleepFor(pace_ * 4);
-        if (mac::isCancelled()) break;
-        ++tally.triedCount;
-        auto handled =
-            co_await mac::onWorker([&] { return tally.moveToTrash({{file.path, file.bytes}}, root, false, deleter); });
-        if (!handled.empty()) tally.freedBytes += file.bytes;
-        stage = TrashRemovalStage::runningWith(TrashRemovalProgress{tally.freedBytes, total});
-    }
-    removal_ = tally.finish(false, std::int64_t(chosen.size()));
-    if (removal_->record) trash.add(*removal_->record);
-    files.edit([&](auto& list) {
-        std::erase_if(list, [&](const File& file) { return removal_->handledPaths.contains(file.path); });
+mac::Task<> SampleSession::runRemoval(std::vector<SampleFile> files) {
+    const ProgressRelay<TrashRemovalProgress> progress(
+        [this](auto& moved) { removalStage_.setSoon(TrashRemovalStage::runningWith(moved)); });
+    auto removal = co_await trash.removing(makeDeleter({findings().root}), [&](const SafeDeleter& deleter) {
+        return moveToTrash(files, findings().root, deleter, progress);
     });
-    checked = std::set<std::string>();
-    stage = TrashRemovalStage::finished;
+
+    const std::vector<std::string> moved(removal.handledPaths.begin(), removal.handledPaths.end());
+    for (ItemNumber file : findings().numbers(moved)) {
+        setChecked(file, false);
+        removed_.edit([&](ItemSelection& gone) { gone.set(file, true); });
+    }
+    removalResult_ = std::move(removal);
+    removalStage_ = TrashRemovalStage::finished;
 }
 
-void SampleSession::endRemoval() {
-    if (*stage == TrashRemovalStage::running)
+void SampleSession::closeRemoval() {
+    if (removalStage() == TrashRemovalStage::running)
         removalTask_.cancel();
     else
-        stage = TrashRemovalStage::none;
+        removalStage_ = TrashRemovalStage::none;
+}
+
+const TrashRecord* SampleSession::putBackRecord() const {
+    const auto& removal = removalResult();
+    return removal && removal->record ? trash.record(removal->record->id) : nullptr;
+}
+
+void SampleSession::didPutBack(const std::vector<TrashedItem>& items) {
+    std::vector<std::string> paths;
+    std::ranges::transform(items, std::back_inserter(paths), &TrashedItem::original);
+    removed_.edit([&](ItemSelection& gone) {
+        for (ItemNumber file : findings().numbers(paths))
+            gone.set(file, false);
+    });
 }
 
 void SampleSession::exportAs(ExportFormat format) const {
     ExportTable table{"Sample Files", {"Name", "Folder", bytesColumn("Size")}, {}};
-    for (const File& file : *files)
-        table.rows.push_back({mac::lastComponent(file.path), mac::parent(file.path), std::to_string(file.bytes)});
+    for (const SampleFile& file : *rows)
+        table.rows.push_back({file.name(), mac::parent(file.path), std::to_string(file.bytes)});
     TableExporter::exportTable(table, format, TableExporter::datedName(table.title));
+}
+
+std::int64_t totalBytes(const std::vector<SampleFile>& files) {
+    return std::accumulate(files.begin(), files.end(), std::int64_t{0},
+                           [](std::int64_t sum, const SampleFile& file) { return sum + file.bytes; });
 }
 
 } // namespace norvale

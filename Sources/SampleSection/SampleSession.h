@@ -1,66 +1,86 @@
 #pragma once
 
-#include <CommonUI/ModuleNotice.h>
-#include <CommonUI/ScanPlaces.h>
-#include <CommonUI/TrashHistoryModel.h>
-#include <CommonUI/TrashRemovalStage.h>
-#include <TableExport/ExportTable.h>
+#include "SampleFindings.h"
 
-#include <chrono>
+#include <SectionKit/ScanPlaces.h>
+#include <SectionKit/TrashHistoryModel.h>
+#include <SectionKit/TrashRemovalStage.h>
+#include <TableExport/ExportTable.h>
+#include <Tasks/Derived.h>
+#include <Views/TableColumns.h>
+
 #include <set>
 
 namespace norvale {
 
-/// Finds all files of a place and moves the checked ones to the Trash.
+/// Finds all files of a place, shows them, and moves the checked ones to the Trash.
+///
+/// What only the session writes is private, with a getter; what controls write is a public `Observed`. What is shown of
+/// many files is worked out once a change, in a `Derived`.
 class SampleSession {
 public:
-    enum class Phase { idle, scanning, loaded };
-    struct File {
-        std::string path;
-        std::int64_t bytes = 0;
-        bool operator==(const File&) const = default;
-    };
+    enum class Phase { idle, scanning, loaded, failed };
 
-    /// `pace` is how long each file takes, so that there is something to watch.
-    explicit SampleSession(std::chrono::milliseconds pace);
+    explicit SampleSession(AccessStore& access);
 
-    AccessStore access{Edition::direct};
+    AccessStore& access;
     ScanPlaces places;
     TrashHistoryModel trash;
 
-    mac::Observed<Phase> phase = Phase::idle;
-    mac::Observed<std::vector<File>> files;
-    mac::Observed<std::set<std::string>> checked;
-    /// Of the running scan, 0 to 1.
-    mac::Observed<std::optional<double>> progress;
-    mac::Observed<TrashRemovalStage> stage;
-    mac::Observed<std::optional<ModuleNoticeText>> notice;
+    // The search
+    Phase phase() const { return phase_; }
+    void startScan();
+    void stopScan();
+    std::int64_t filesSeen() const { return filesSeen_; }
+    /// Why the last search failed.
+    const std::string& errorText() const { return errorText_; }
+    /// Of the last search. Never null.
+    const SampleFindings& findings() const { return *findings_.get(); }
+
+    // The list
+    mac::Observed<std::string> searchText;
+    mac::Observed<mac::SortOrder> sortOrder = mac::SortOrder{{"size", false}};
+    mac::Observed<std::set<std::string>> selection;
+    const mac::Derived<std::vector<SampleFile>> rows{[this] { return shownFiles(); }};
+
+    // The checked files
+    bool isChecked(ItemNumber file) const { return checked_->contains(file); }
+    void setChecked(ItemNumber file, bool isOn);
+    void uncheckAll();
+    const mac::Derived<std::vector<SampleFile>> checkedFiles{[this] { return filesOf(*checked_); }};
+
+    // The removal
+    const TrashRemovalStage& removalStage() const { return removalStage_; }
+    void beginRemoval();
+    void confirmRemoval();
+    /// What Cancel, Stop and Done do.
+    void closeRemoval();
+    const std::optional<TrashRemoval>& removalResult() const { return removalResult_; }
+    /// The last removal as it now stands in the history.
+    const TrashRecord* putBackRecord() const;
     mac::Observed<bool> showsHistory = false;
-
-    const std::optional<TrashRemoval>& removal() const { return removal_; }
-    std::int64_t checkedBytes() const;
-
-    void scan();
-    void stopScan() { scanTask_.cancel(); }
-    void toggle(const std::string& path);
-    void explain();
-
-    void askToRemove();
-    void remove();
-    /// What Stop and Done do.
-    void endRemoval();
 
     void exportAs(ExportFormat format) const;
 
 private:
-    mac::Task<void> runScan();
-    mac::Task<void> runRemoval();
-    std::vector<File> checkedFiles() const;
-    TrashRestorer restorer() const;
+    mac::Task<> scan(ScanLocation place);
+    mac::Task<> runRemoval(std::vector<SampleFile> files);
+    void didPutBack(const std::vector<TrashedItem>& items);
+    SafeDeleter makeDeleter(std::vector<std::string> roots) const;
 
-    std::chrono::milliseconds pace_;
+    std::vector<SampleFile> shownFiles() const;
+    std::vector<SampleFile> filesOf(const ItemSelection& numbers) const;
+
+    mac::Observed<Phase> phase_ = Phase::idle;
+    mac::Observed<std::int64_t> filesSeen_ = 0;
+    mac::Observed<std::string> errorText_;
+    mac::Observed<std::shared_ptr<const SampleFindings>> findings_ = std::make_shared<const SampleFindings>();
+    mac::Observed<ItemSelection> checked_, removed_;
+    mac::Observed<TrashRemovalStage> removalStage_;
+    mac::Observed<std::optional<TrashRemoval>> removalResult_;
     mac::TaskHandle<> scanTask_, removalTask_;
-    std::optional<TrashRemoval> removal_;
 };
+
+std::int64_t totalBytes(const std::vector<SampleFile>& files);
 
 } // namespace norvale

@@ -1,4 +1,4 @@
-"""The window, its sections and menus, help, and the two ways to quit."""
+"""The window, its sections and menus, help, and the ways to quit."""
 from Desktop import Desktop, until
 
 
@@ -11,6 +11,11 @@ def in_order(lines, beginnings):
 with Desktop() as mac:
     def shows(section):
         until(lambda: mac.log()[-1] == "Show section: " + section, section + " was not shown")
+
+    mac.launch()
+    mac.wait("Welcome to Norvale")
+    mac.app.terminate()  # no sheet holds that up
+    assert mac.wait_for_end() == 0 and mac.log()[-1] == "Quit"
 
     mac.launch()
     mac.wait("Welcome to Norvale")
@@ -44,4 +49,4 @@ with Desktop() as mac:
     mac.press("close button")
     assert mac.wait_for_end() == 0
     log = mac.log()
-    assert log[-1] == "Quit" and sum(line.startswith("Showing access onboarding") for line in log) == 1, log
+    assert log[-1] == "Quit" and sum(line.startswith("Showing access onboarding") for line in log) == 2, log

@@ -17,9 +17,8 @@ struct Removal : RunningWork {
 
 TEST(QuitAfterWork, WaitsUntilEveryRemovalHasEnded) {
     Removal first(true), second(true), idle(false);
-    std::vector<RunningWork*> work{&first, &second, &idle};
     int quits = 0;
-    QuitAfterWork gate(work, [&] { ++quits; });
+    QuitAfterWork gate([&] { ++quits; });
 
     EXPECT_FALSE(gate.mayQuitNow());
     EXPECT_EQ(first.stops, 1);

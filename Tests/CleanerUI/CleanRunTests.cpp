@@ -1,5 +1,6 @@
 #include <CleanerUI/CleanRun.h>
 
+#include <CoreKit/LogRecorder.h>
 #include <Support/TestHome.h>
 #include <gmock/gmock.h>
 
@@ -47,8 +48,15 @@ TEST_F(CleanRunTest, LooksAgainAtWhatMayHaveChanged) {
                          request(root + "/org.example.broken.plist", root)},
         .sessions = {request("0123456789ab", "")},
     };
+    const LogRecorder log;
     EXPECT_THAT(run(batches, nullptr), ElementsAre(root + "/org.example.broken.plist: DELETED",
                                                    root + "/org.example.mended.plist: SKIPPED (changed since scan)",
                                                    "0123456789ab: SKIPPED (Claude Code is running)"));
     EXPECT_TRUE(home.has(root + "/org.example.mended.plist"));
+
+    auto lines = log.lines();
+    std::erase_if(lines,
+                  [](const std::string& line) { return !line.contains(" skipped, ") && !line.contains("start"); });
+    EXPECT_THAT(lines, ElementsAre(HasSubstr("org.example.mended.plist skipped"), HasSubstr("Delete start: items=1 "),
+                                   HasSubstr("0123456789ab skipped"), HasSubstr("Delete start: items=0 ")));
 }

@@ -30,6 +30,10 @@ struct ReviewTest : Test {
     }
     CleanupFindings findings(std::vector<CleanupGroup> groups) {
         const OwnerTable table({{.match = "~/.forge", .name = "Forge", .app = "com.example.forge"},
+                                {.match = "~/.sketch",
+                                 .name = "Sketch",
+                                 .app = "com.example.old-sketch",
+                                 .usedBy = std::vector<std::string>{"com.example.sketch"}},
                                 {.match = "sketch-cli", .name = "Old name", .app = "com.example.sketch"}},
                                home.path(), {"com.apple.*"});
         CleanupScanResult result{.categories = {{"junk", "Junk", std::move(groups)}}, .ownerTable = table};
@@ -47,11 +51,12 @@ TEST_F(ReviewTest, GroupsItemsByTheAppTheyBelongTo) {
     const CleanupFindings found = findings({
         locked,
         unreadable,
-        group("caches", {{"Library/Caches/com.example.Sketch.helper", 10},
+        group("caches", {{"Library/Caches/com.example.Sketch.helper", 8},
+                         {"Library/Caches/.com.example.Sketch.ab12", 2},
                          {"Library/Caches/sketch-cli", 20},
                          {"Library/Caches/unknown", 900},
                          {"Library/Caches/com.apple.maps", 40}}),
-        group("tools", {{".forge/cache", 50}, {"Library/Logs/Sketchbook", 5}}),
+        group("tools", {{".forge/cache", 50}, {"Library/Logs/Sketchbook", 4}, {".sketch/log", 1}}),
     });
     const auto& sections = found.categories()[0].sections;
     const auto owners = reviewOwners(found, sections);

@@ -3,6 +3,7 @@
 
 #include <CleanupEngine/CleanupEngine.h>
 #include <CoreKit/LogRecorder.h>
+#include <SafeDelete/SafeDeleter.h>
 #include <Support/TempFolder.h>
 
 #include <filesystem>
@@ -135,6 +136,22 @@ TEST_F(CleanupEngineTests, givesAFolderToOneRuleOnly) {
     EXPECT_THAT(groups[0].items, IsEmpty());
     EXPECT_EQ(groups[1].items.size(), 1u);
     EXPECT_THAT(groups[2].items, IsEmpty());
+}
+
+/// As when the person moved the folder of caches elsewhere.
+TEST_F(CleanupEngineTests, findsThingsOnceInALinkedFolder) {
+    for (const char* name : {"own", "claimed", "other"})
+        fill("Elsewhere/" + std::string(name) + "/data");
+    std::filesystem::create_directory_symlink("Elsewhere", home / "Library/Caches");
+    const auto groups = scan({rule("children", Mode::children, {"~/Library/Caches"}),
+                              rule("root", Mode::root, {"~/Library/Caches/claimed"})});
+    EXPECT_THAT(names(groups[0]), ElementsAre("other"));
+    EXPECT_THAT(names(groups[1]), ElementsAre("~/Library/Caches/claimed"));
+
+    const SafeDeleter deleter(DeletionScope::Home{home.path()}, {}, {});
+    for (const CleanupGroup& group : groups)
+        for (const DeletionRequest& request : group.deletionRequests(std::nullopt, {}))
+            EXPECT_FALSE(deleter.skipReason(request, {})) << request.url;
 }
 
 TEST_F(CleanupEngineTests, keepsTheVersionsInUse) {

@@ -1,6 +1,7 @@
 #include <CommonUI/TrashHistoryView.h>
 
 #include <Support/TestHome.h>
+#include <Views/AppActivity.h>
 #include <Views/Screen.h>
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -15,22 +16,39 @@ TEST(TrashHistoryViewTest, OffersOnlyWhatIsStillPossible) {
     EXPECT_TRUE(screen.shows("Items you move to the Trash here appear in this list. You can put them back while they "
                              "are in the Trash."));
 
+    // A worker looks after the files.
+    const auto settle = [&](TrashRecord::Availability::Kind expected) {
+        mac::MainQueue::runUntil([&] {
+            const auto seen = model.availability(model.records().front());
+            return seen && seen->kind == expected;
+        });
+        screen.settle();
+    };
+    using enum TrashRecord::Availability::Kind;
+
     TrashRecord record{.id = mac::Uuid::random()};
     for (std::string name : {"a", "b"})
         record.files.push_back({home / name, home.write(".Trash/" + name, name), 1});
     model.add(record);
-    screen.settle();
+    settle(inTrash);
     EXPECT_TRUE(screen.find("Put Back")->words.isEnabled);
 
+    record.files[0].trashed = "/Volumes/Elsewhere/.Trashes/501/a";
+    model.add(record);
+    settle(diskMissing);
+    EXPECT_TRUE(screen.shows("The disk “Elsewhere” isn't connected."));
+    EXPECT_FALSE(screen.press("Put Back"));
+
+    record.files[0].trashed = home / ".Trash/a";
+    model.add(record);
     std::filesystem::remove(record.files[0].trashed);
-    model.setNotice("Something was put back.");
-    screen.settle();
+    settle(partial);
     EXPECT_TRUE(screen.shows("Some of these items are no longer in the Trash."));
     EXPECT_FALSE(screen.press("Put Back"));
 
     std::filesystem::remove(record.files[1].trashed);
-    model.setNotice(std::nullopt);
-    screen.settle();
+    noteAppActive();
+    settle(gone);
     EXPECT_TRUE(screen.press("Remove from List"));
-    EXPECT_TRUE(model.records().empty());
+    mac::MainQueue::runUntil([&] { return model.records().empty(); });
 }

@@ -10,12 +10,13 @@ namespace {
 
 TEST(FileLogSink, WritesWholeLinesInOrder) {
     TempFolder folder;
+    folder.write("Logs/Norvale/app.log", "cut off");
     FileLogSink sink(folder / "Logs/Norvale", "app.log", true);
     sink.write(LogLevel::debug, "delete", "first\nsecond");
     sink.write(LogLevel::error, "a [b]", "third");
     sink.flush();
     std::string time = R"([0-9]{4}-[0-9]{2}-[0-9]{2} [0-9]{2}:[0-9]{2}:[0-9]{2}\.[0-9]{3} )";
-    EXPECT_THAT(folder.read("Logs/Norvale/app.log"), testing::MatchesRegex(time +
+    EXPECT_THAT(folder.read("Logs/Norvale/app.log"), testing::MatchesRegex("cut off\n" + time +
                                                                            R"(\[DEBUG\] \[delete\] first)"
                                                                            "\n\tsecond\n" +
                                                                            time + R"(\[ERROR\] \[a \[b\]\] third

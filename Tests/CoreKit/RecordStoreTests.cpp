@@ -2,6 +2,7 @@
 #include <CoreKit/RecordStore.h>
 #include <Support/TempFolder.h>
 
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <thread>
 #include <vector>
@@ -85,6 +86,18 @@ TEST_F(RecordStoreTest, AFailedSaveIsLogged) {
     folder.write("Support", "a file in the folder's place");
     EXPECT_THAT(store.add({1, "note"}), ElementsAre(Note{1, "note"}));
     EXPECT_THAT(log.lines(), ElementsAre(testing::StartsWith("[ERROR] [app] Notes could not be saved: ")));
+}
+
+TEST_F(RecordStoreTest, WhatCouldNotBeSavedIsSavedWhenThatWorks) {
+    folder.write("Support", "a file in the folder's place");
+    store.add({1, "note"});
+    store.add({2, "note"});
+    EXPECT_THAT(store.load(), ElementsAre(Note{2, "note"}, Note{1, "note"}));
+
+    std::filesystem::remove(folder / "Support");
+    RecordFile::saveWaiting();
+    EXPECT_TRUE(std::filesystem::exists(store.fileURL()));
+    EXPECT_THAT(store.load(), ElementsAre(Note{2, "note"}, Note{1, "note"}));
 }
 
 TEST_F(RecordStoreTest, ADamagedFileThatCannotBeKeptStaysInPlace) {

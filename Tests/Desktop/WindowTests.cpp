@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <csignal>
+
+#include <QAccessible>
 #include <QApplication>
 
 #include <Desktop/Application.h>
@@ -54,6 +57,28 @@ TEST_F(WindowTest, AnOpenSheetRefusesToCloseAndToQuit) {
     EXPECT_EQ(log, "closed quit ") << "the last window takes the app with it";
 }
 
+TEST_F(WindowTest, ASignalEndsTheAppAsQuitDoesWhateverSheetIsOpen) {
+    bool isReady = false;
+    Application::setEvents({.shouldQuit =
+                                [&] {
+                                    log += "asked ";
+                                    return isReady;
+                                },
+                            .willQuit = [&] { log += "quit "; }});
+    Window window(content, options);
+    window.show();
+    isAsking = true;
+    settle();
+    ASSERT_TRUE(window.hasSheet());
+    std::raise(SIGINT);
+    QApplication::processEvents();
+    EXPECT_EQ(log, "asked ");
+    isReady = true;
+    std::raise(SIGTERM);
+    QApplication::processEvents();
+    EXPECT_EQ(log, "asked asked quit ");
+}
+
 TEST_F(WindowTest, TheAppEndsWithTheWindowThatHasItsMenus) {
     Application::setEvents({.willQuit = [&] { log += "quit "; }});
     Application::setMainMenu([] { return std::vector<MenuItem>{}; });
@@ -95,6 +120,33 @@ TEST_F(WindowTest, ClosingAndQuittingCanBePutOff) {
     isReady = true;
     EXPECT_TRUE(Application::quit());
     EXPECT_EQ(log, "quit ");
+}
+
+TEST_F(WindowTest, TellsScreenReadersWhatHasTheKeyboardAndWhatItsHelpTagSays) {
+    Observed<std::string> name;
+    Window window(VStack({Button("Scan", [] {}).help("Looks for <junk> & more"), Button("Clean", [] {}),
+                          TextField("Name", name)}),
+                  options);
+    window.show();
+    QApplication::processEvents();
+    auto& tree = window.host().tree();
+    auto* reader = QAccessible::queryAccessibleInterface(&window.host());
+    std::vector<std::string> heard;
+    for (int i = 0; i < 3; ++i) {
+        tree.focusNext();
+        settle();
+        auto* focused = reader->focusChild();
+        ASSERT_TRUE(focused);
+        EXPECT_TRUE(focused->state().focused);
+        heard.push_back(focused->text(QAccessible::Name).toStdString());
+        if (i == 0) {
+            EXPECT_EQ(focused->text(QAccessible::Description), "Looks for <junk> & more");
+            tree.pointerMoved({double(focused->rect().center().x()), double(focused->rect().center().y())});
+        }
+        EXPECT_EQ(reader->text(QAccessible::Description), "");
+        EXPECT_FALSE(reader->state().focused);
+    }
+    EXPECT_EQ(heard, (std::vector<std::string>{"Scan", "Clean", "Name"}));
 }
 
 TEST_F(WindowTest, MenuShortcutsWorkInEveryWindow) {

@@ -3,6 +3,7 @@
 #include <Files/ErrorCodes.h>
 #include <Files/Listing.h>
 #include <Support/TempFolder.h>
+#include <fcntl.h>
 #include <gtest/gtest.h>
 
 namespace mac {
@@ -25,6 +26,28 @@ TEST(AtomicWrite, LeavesNothingBehindWhenItFails) {
     EXPECT_EQ(replaceFile(occupied, "text").error(), ErrorCode::isDirectory);
     EXPECT_EQ(namesInFolder(folder.path())->size(), 1u);
     EXPECT_EQ(replaceFile(folder / "missing/file", "text").error(), ErrorCode::noSuchFile);
+}
+
+TEST(AtomicWrite, RemovesWhatKilledSavesLeft) {
+    TempFolder folder;
+    auto yesterday = std::filesystem::file_time_type::clock::now() - std::chrono::hours(25);
+    for (const char* name : {".writing-a1b2c3", "notes"})
+        std::filesystem::last_write_time(folder.write(name, "x"), yesterday);
+    folder.write(".writing-d4e5f6", "x"); // of a save that goes on
+    removeUnfinishedFiles(folder.path());
+    EXPECT_FALSE(folder.has(".writing-a1b2c3"));
+    EXPECT_TRUE(folder.has(".writing-d4e5f6"));
+    EXPECT_TRUE(folder.has("notes"));
+}
+
+/// A full disk takes only the beginning of a line.
+TEST(AppendLine, BeginsOnALineOfItsOwn) {
+    TempFolder folder;
+    Descriptor file(::open((folder / "log").c_str(), O_RDWR | O_APPEND | O_CREAT, 0600));
+    appendLine(file, "one\n");
+    appendLine(file, "tw");
+    appendLine(file, "three\n");
+    EXPECT_EQ(folder.read("log"), "one\ntw\nthree\n");
 }
 
 TEST(AtomicWrite, ReadsOnlyFiles) {

@@ -2,6 +2,7 @@
 #include <Files/BulkListing.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Listing.h>
+#include <Files/OpenedFolder.h>
 #include <Support/TempFolder.h>
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -36,6 +37,31 @@ TEST(Attributes, DescribeALinkAndNotItsTarget) {
     EXPECT_TRUE(fileStatus(folder / "dangling")->isLink());
     EXPECT_FALSE(fileExists(folder / "dangling"));
     EXPECT_EQ(fileStatus(folder / "missing").error(), ErrorCode::noSuchFile);
+}
+
+TEST(Attributes, GiveWhatMovedANewDateAdded) {
+    TempFolder disk;
+    ASSERT_TRUE(setExtraAttributes(disk.write("from/file", "x"), everything));
+    std::filesystem::create_symlink("nowhere", disk / "from/link");
+    disk.makeFolder("to");
+    auto from = OpenedFolder::open(disk / "from"), to = OpenedFolder::open(disk / "to");
+    auto start = now();
+    ASSERT_TRUE(moveExclusively(*from, "file", *to, "file"));
+    ASSERT_TRUE(moveExclusively(*from, "link", *to, "link"));
+    auto moved = extraAttributes(disk / "to/file");
+    EXPECT_GE(moved.added, start);
+    moved.added = everything.added;
+    EXPECT_EQ(moved, everything) << "the rest stays";
+    EXPECT_TRUE(holdsExtraAttributes(*openForListing(disk / "to"))) << "listings show it";
+}
+
+TEST(Attributes, DateCreationNeverAfterTheLastChange) {
+    TempFolder folder;
+    auto path = folder.write("file", "x");
+    std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now() - std::chrono::hours(48));
+    auto status = fileStatus(path);
+    EXPECT_EQ(status->created, status->modified);
+    EXPECT_GT(status->birth, status->created);
 }
 
 TEST(Attributes, KeepDatesWithinWhatADateHolds) {

@@ -116,6 +116,24 @@ TEST_F(Messages, RefusesWhoOnlyBecameTheRightProgram) {
     EXPECT_EQ(output, "ready\nrefused\n");
 }
 
+TEST_F(Messages, ServesAProcessOnlyWhileItRunsTheCheckedProgram) {
+    listener->resume();
+    auto become = [&](const char* program) {
+        auto run =
+            runProgram(PEER_APP, {"become", path, requirement("org.example.app.helper"), program}, {.timeLimit = 10s});
+        return run ? run->output : run.error();
+    };
+    EXPECT_EQ(become(PEER_APP), "answered\n");
+    EXPECT_EQ(become(PEER_STRANGER), "refused\n");
+}
+
+/// Whoever never answers the greeting would take the place of another caller. An admitted one may be silent for long.
+TEST_F(Messages, LimitsTheTimeOfTheGreetingOnly) {
+    listener->resume();
+    auto run = runProgram(PEER_APP, {"dawdle", path, requirement("org.example.app.helper")}, {.timeLimit = 30s});
+    EXPECT_EQ(run ? run->output : run.error(), "turned away, answered");
+}
+
 TEST_F(Messages, TheAppRefusesAnotherService) {
     listener->resume();
     EXPECT_EQ(ask(PEER_APP, "ping", "org.example.other"), std::to_string(MessageError::requirementNotMet));

@@ -2,6 +2,8 @@
 #include <SafeDelete/FolderStack.h>
 #include <SafeDelete/TreeRemoval.h>
 
+#include <Files/Path.h>
+
 #include "Print.h"
 #include "Support/TempFolder.h"
 
@@ -82,6 +84,46 @@ TEST(CheckedItem, isNotReachedThroughALinkIntoWhatIsNeverTouched) {
     auto item = CheckedItem::check(deleter, {.url = home / "items/link/file", .root = home / "items"},
                                    std::vector<std::string>{"/"});
     EXPECT_EQ(item.error(), SkipReason::symlinkedPath);
+}
+
+TEST(CheckedItem, isNotReachedThroughALinkIntoTheUsersOwnFolders) {
+    TempFolder home;
+    home.write("Documents/Claude/Cache/notes", "precious");
+    home.write("Work/Cache/notes", "precious");
+    home.write("Caches/Fast/cache", "x");
+    home.makeFolder("Library/Application Support");
+    fs::create_directory_symlink(home / "Documents/Claude", home / "Library/Application Support/Claude");
+    fs::create_directory_symlink(home / "Work", home / "Desktop");
+    fs::create_directory_symlink(home / "Caches", home / "Library/Caches");
+
+    const std::tuple<const char*, const char*, std::optional<SkipReason>> cases[] = {
+        {"Library/Application Support/Claude", "Cache", SkipReason::symlinkedPath},
+        {"Work", "Cache", SkipReason::symlinkedPath}, // where the desktop leads
+        {"Library/Caches", "Fast", std::nullopt},
+    };
+    SafeDeleter deleter(DeletionScope::Home{home.path()}, {}, std::nullopt);
+    for (const auto& [root, name, reason] : cases) {
+        DeletionRequest request{.url = mac::joined(home / root, name), .root = home / root};
+        EXPECT_EQ(deleter.validate(request, std::vector<std::string>{"/"}), reason) << root;
+    }
+}
+
+/// Another program removes folders while they are being removed: they are gone, which is what was wanted.
+TEST(TreeRemoval, countsWhatOthersRemoveAsGone) {
+    for (int removedAt = 1; removedAt <= 5; ++removedAt) {
+        TempFolder folder;
+        folder.write("item/inner/file", "x");
+        folder.write("item/other/file", "x");
+        int asked = 0;
+        std::function<bool()> isCancelled = [&] {
+            if (++asked == removedAt) fs::remove_all(folder / (removedAt == 1 ? "item" : "item/inner"));
+            return false;
+        };
+        auto opened = mac::OpenedFolder::open(folder.path());
+        ASSERT_TRUE(opened);
+        EXPECT_EQ(TreeRemoval(*opened, isCancelled).remove("item"), DeletionResult::deleted) << removedAt;
+        EXPECT_FALSE(folder.has("item"));
+    }
 }
 
 /// A folder is moved away while the removal is deep inside it: the way back up must not lead on elsewhere.

@@ -121,6 +121,31 @@ TEST(Scope, userTempKeepsOtherUsersItems) {
     EXPECT_TRUE(scope.isProtected(disk / "s", {}));
 }
 
+/// In a folder where everyone may make folders and links.
+TEST(UserTempRoots, mustBeTheUsersOwnFolders) {
+    TempFolder tmp, documents;
+    documents.makeFolder("s");
+    auto isAccepted = [&] {
+        auto root = tmp / "claude-501/s";
+        return DeletionScope(DeletionScope::UserTemp{{root}}).allowsRealRoot(std::filesystem::canonical(root), root);
+    };
+    tmp.makeFolder("claude-501/s");
+    EXPECT_TRUE(isAccepted());
+    for (const char* name : {"claude-501", "claude-501/s"}) {
+        if (::getuid() == 0) {
+            ASSERT_EQ(::chown((tmp / name).c_str(), 12345, 12345), 0);
+            EXPECT_FALSE(isAccepted()) << name << " belongs to someone else";
+            ASSERT_EQ(::chown((tmp / name).c_str(), 0, 0), 0);
+        }
+        std::filesystem::rename(tmp / name, tmp / "moved");
+        std::filesystem::create_directory_symlink(documents.path(), tmp / name);
+        EXPECT_FALSE(isAccepted()) << name << " is a link";
+        std::filesystem::remove(tmp / name);
+        std::filesystem::rename(tmp / "moved", tmp / name);
+    }
+    EXPECT_TRUE(isAccepted());
+}
+
 TEST(UserTempRoots, expandsTemplates) {
     EXPECT_EQ(UserTempRoots::roots(501), PathList{"/private/tmp/claude-501/s"});
     EXPECT_EQ(UserTempRoots::roots(501, "/Users/a/tmp/"), PathList{"/Users/a/tmp/claude-501/s"});

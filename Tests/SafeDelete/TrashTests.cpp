@@ -85,6 +85,30 @@ TEST_F(TrashTest, oneBlockedItemKeepsAllInTheTrash) {
     EXPECT_EQ(home.read("taken"), "new");
 }
 
+/// A put back moved two of three files, then the program was killed.
+TEST_F(TrashTest, aRecordLosesWhatIsBackAlready) {
+    auto record = trash({"back", "kept", "folder/emptied"});
+    EXPECT_EQ(record.removingReturned(), record);
+    fs::rename(record.files[0].trashed, record.files[0].original);
+    fs::remove(record.files[2].trashed);
+    auto rest = record.removingReturned();
+    ASSERT_TRUE(rest);
+    EXPECT_THAT(rest->files, ElementsAre(record.files[1], record.files[2]));
+
+    fs::rename(record.files[1].trashed, record.files[1].original);
+    record.files.pop_back();
+    EXPECT_EQ(record.removingReturned(), std::nullopt);
+}
+
+TEST_F(TrashTest, filesOnADiskThatIsNotConnectedAreNotGone) {
+    auto record = trash({"here"});
+    record.files.push_back({home.write("there", "x"), "/Volumes/Not There/.Trashes/501/there", 1});
+    using Availability = TrashRecord::Availability;
+    EXPECT_EQ(record.availability(), Availability(Availability::diskMissing, "Not There"));
+    EXPECT_EQ(record.removingReturned(), record);
+    EXPECT_THAT(restorer.putBack(record.files).blocked, ElementsAre("The disk “Not There” isn't connected."));
+}
+
 TEST_F(TrashTest, neverReplacesWhenPuttingBack) {
     auto record = trash({"a", "b"});
     record.files[1].original = record.files[0].original;
@@ -155,6 +179,14 @@ TEST(UserTrash, neverReplacesWhenMovingIn) {
     ASSERT_TRUE(second);
     EXPECT_THAT(*second, testing::MatchesRegex(".*/archive.tar [0-9][0-9]-[0-9][0-9]-[0-9][0-9]-[0-9][0-9][0-9].gz"));
     EXPECT_EQ(home.read(".Trash/archive.tar.gz"), "1");
+
+    // "é" has two bytes, the second of which doesn't fit.
+    std::string longName = std::string(232, 'a') + "éééé" + ".pdf";
+    auto shortened = UserTrash::candidateNames("/x/" + longName);
+    EXPECT_EQ(shortened[0], longName);
+    EXPECT_THAT(shortened[20], testing::MatchesRegex("a{232}é [0-9-]+ 20.pdf"));
+    EXPECT_LE(shortened[20].size(), 255u);
+    EXPECT_EQ(UserTrash::candidateNames("/x/Mr. " + std::string(248, 'a'))[20].size(), 255u);
 
     auto names = UserTrash::candidateNames("/x/Folder");
     ASSERT_EQ(names.size(), 21u);

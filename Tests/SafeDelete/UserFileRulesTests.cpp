@@ -69,6 +69,7 @@ TEST(SpaceLensLock, tellsWhyAnItemStays) {
                              "Pictures/P.photoslibrary/a.jpg", "Applications/Tool.app/Contents/Info.plist"})
         home.write(file, "x");
     hide(home / "secret");
+    home.makeFolder("travel-journal");
     std::filesystem::create_symlink("Documents", home / "link");
 
     using enum SpaceLensLock;
@@ -87,8 +88,8 @@ TEST(SpaceLensLock, tellsWhyAnItemStays) {
         {home / "Applications/Tool.app/Contents/Info.plist", insidePackage},
         {home / "link", notRegular},
         {home / "data/app.sqlite", database},
-        {home / "gone.sqlite", database},
-        {home / "gone.txt", std::nullopt},
+        {home / "travel-journal", std::nullopt}, // a folder
+        {home / "gone.sqlite", std::nullopt},
         {"/Volumes/Backup", diskRoot},
         {"/Volumes/Backup/Backups.backupdb/x", timeMachine},
         {"/Volumes/Data/disk.sparsebundle", timeMachine},

@@ -1,5 +1,5 @@
 #include <SampleSection/SampleHome.h>
-#include <SampleSection/SampleSection.h>
+#include <SampleSection/SampleRootView.h>
 
 #include <CommonUI/ModulePaletteStyle.h>
 #include <Tasks/MainQueue.h>
@@ -14,64 +14,64 @@ namespace {
 
 struct SampleSectionTest : Test {
     SampleHome home;
-    SampleSession session{std::chrono::milliseconds(5)};
-    Screen screen{View(SampleSection{session}).modifier(ModuleScreen{ModulePalette::largeFiles})};
+    AccessStore access{Edition::direct};
+    SampleSession session{access};
+    Screen screen{View(SampleRootView{session}).modifier(ModuleScreen{ModulePalette::largeFiles})};
 
     bool waitFor(const std::string& text) {
         auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
         MainQueue::runUntil([&] { return screen.shows(text) || std::chrono::steady_clock::now() > end; });
         return screen.shows(text);
     }
+    void scan() {
+        screen.settle();
+        ASSERT_TRUE(screen.press("Scan"));
+        ASSERT_TRUE(waitFor("Check files to move them to the Trash"));
+    }
+    void check(const std::string& name) {
+        for (const SampleFile& file : *session.rows)
+            if (file.name() == name) session.setChecked(file.number, true);
+        screen.settle();
+    }
 };
 
 } // namespace
 
 TEST_F(SampleSectionTest, GoesTheWholeWay) {
-    screen.settle();
-    EXPECT_TRUE(screen.press("Scan"));
-    screen.settle();
-    EXPECT_TRUE(screen.shows("Scanning…"));
-    ASSERT_TRUE(waitFor("Nothing selected"));
-    ASSERT_EQ(session.files->size(), 12u);
-
-    EXPECT_TRUE(screen.press("Old installer.dmg"));
-    screen.settle();
+    scan();
+    ASSERT_EQ(session.rows->size(), 6u); // Documents and Downloads need Full Disk Access
+    EXPECT_TRUE(screen.shows("Open Settings…"));
+    check("Rehearsal 12.wav");
     EXPECT_TRUE(screen.press("Move to Trash…"));
-    ASSERT_TRUE(waitFor("Move 1 file to the Trash?"));
+    ASSERT_TRUE(waitFor("Move 1 files to the Trash?"));
     EXPECT_TRUE(screen.press("Move to Trash"));
     ASSERT_TRUE(waitFor("Moved 1 files to the Trash"));
-    EXPECT_FALSE(std::filesystem::exists(home.path() + "/Downloads/Old installer.dmg"));
-    EXPECT_EQ(session.files->size(), 11u);
+    EXPECT_FALSE(std::filesystem::exists(home.path() + "/Music/Rehearsal 12.wav"));
+    EXPECT_EQ(session.rows->size(), 5u);
 
     EXPECT_TRUE(screen.press("Put Back"));
     ASSERT_TRUE(waitFor("Put back 1 of 1 files."));
-    EXPECT_TRUE(std::filesystem::exists(home.path() + "/Downloads/Old installer.dmg"));
+    EXPECT_TRUE(std::filesystem::exists(home.path() + "/Music/Rehearsal 12.wav"));
+    EXPECT_EQ(session.rows->size(), 6u);
     EXPECT_FALSE(screen.shows("Put Back"));
     EXPECT_TRUE(screen.press("Done"));
 }
 
-TEST_F(SampleSectionTest, StopsWhatRuns) {
-    screen.settle();
-    screen.press("Scan");
-    screen.settle();
-    EXPECT_TRUE(screen.press("Stop"));
-    EXPECT_TRUE(waitFor("Recently Removed"));
-    EXPECT_EQ(session.phase.get(), SampleSession::Phase::idle);
+TEST_F(SampleSectionTest, ASearchThatWasReplacedChangesNothing) {
+    scan();
+    session.startScan(); // another place was chosen, twice
+    session.startScan();
+    session.stopScan();
+    EXPECT_EQ(session.phase(), SampleSession::Phase::idle);
+    session.startScan();
+    ASSERT_TRUE(waitFor("Check files to move them to the Trash"));
+    EXPECT_EQ(session.rows->size(), 6u);
+}
 
-    screen.press("Scan");
-    ASSERT_TRUE(waitFor("Nothing selected"));
-    for (const auto& file : *session.files)
-        session.toggle(file.path);
+TEST_F(SampleSectionTest, AFolderThatIsGoneIsToldOf) {
     screen.settle();
-    screen.press("Move to Trash…");
-    ASSERT_TRUE(waitFor("Move 12 files to the Trash?"));
-    screen.press("Move to Trash");
-    MainQueue::runUntil([&] { return session.stage->progress.has_value(); });
-    screen.settle();
-    EXPECT_TRUE(screen.press("Stop"));
-    ASSERT_TRUE(waitFor("Done"));
-    auto moved = session.removal()->handledPaths.size();
-    EXPECT_GE(moved, 1u);
-    EXPECT_EQ(session.removal()->notTriedCount, std::int64_t(12 - moved));
-    EXPECT_TRUE(screen.shows("Stopped. " + std::to_string(12 - moved) + " checked files were not moved."));
+    std::filesystem::rename(home.path(), home.path() + "-gone");
+    ASSERT_TRUE(screen.press("Scan"));
+    EXPECT_TRUE(waitFor("Can't Search Here"));
+    std::filesystem::rename(home.path() + "-gone", home.path());
 }

@@ -1,43 +1,69 @@
 #include <Services/Process.h>
-#include <Services/RunningApplications.h>
+#include <Services/QuitRequest.h>
 
-#include <Support/TempFolder.h>
-#include <csignal>
-#include <filesystem>
+#include <Support/TestApp.h>
 #include <gmock/gmock.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 using namespace testing;
 
-TEST(RunningApplicationsTest, ListsTheUsersOpenApps) {
-    TempFolder folder;
-    folder.write("Mail.app/Contents/Info.plist",
-                 "<plist><dict><key>CFBundleIdentifier</key><string>com.example.mail</string>"
-                 "<key>CFBundleName</key><string>Post</string><key>LSUIElement</key><true/></dict></plist>");
-    auto executable = folder.makeFolder("Mail.app/Contents/MacOS") + "/Mail";
-    std::filesystem::copy_file("/bin/sleep", executable);
+namespace mac {
+namespace {
 
-    pid_t pid = ::fork();
-    if (pid == 0) {
-        ::execl(executable.c_str(), "Mail", "60", nullptr);
-        ::_exit(1);
-    }
-    mac::RunningApplication expected{.pid = pid,
-                                     .bundleIdentifier = "com.example.mail",
-                                     .localizedName = "Post",
-                                     .bundlePath = folder / "Mail.app",
-                                     .executablePath = executable,
-                                     .isRegular = false};
-    std::vector<mac::RunningApplication> found;
-    for (int i = 0; i < 200 && found.empty(); ++i) {
-        ::usleep(10'000);
-        for (const auto& app : mac::runningApplications())
-            if (app.pid == pid) found.push_back(app);
-    }
-    std::filesystem::remove(executable);
-    EXPECT_EQ(mac::ProcessList::executablePath(pid), executable) << "also when its file is gone";
-    ::kill(pid, SIGKILL);
-    ::waitpid(pid, nullptr, 0);
-    EXPECT_THAT(found, ElementsAre(expected));
+TEST(RunningApplications, ListsTheUsersOpenApps) {
+    TempFolder folder;
+    TestApp mail(folder, "Mail.app",
+                 {.info = "<key>CFBundleName</key><string>Post</string><key>LSUIElement</key><true/>"});
+    std::vector<RunningApplication> found;
+    for (const auto& app : runningApplications())
+        if (app.pid == mail.pid) found.push_back(app);
+    EXPECT_THAT(found, ElementsAre(RunningApplication{.pid = mail.pid,
+                                                      .bundleIdentifier = "com.example.mail",
+                                                      .localizedName = "Post",
+                                                      .bundlePath = mail.bundle,
+                                                      .executablePath = mail.executable,
+                                                      .isRegular = false,
+                                                      .startTime = ProcessList::startTime(mail.pid).value()}));
+    EXPECT_THAT(runningApplication(mail.pid), Optional(found.at(0)));
+    EXPECT_EQ(runningApplication(::getpid()), std::nullopt) << "no app";
+    std::filesystem::remove(mail.executable);
+    EXPECT_EQ(ProcessList::executablePath(mail.pid), mail.executable) << "also when its file is gone";
 }
+
+TEST(QuitRequest, EndsAnAppAndTellsWhenItHasEnded) {
+    TempFolder folder;
+    TestApp app(folder, "Mail.app", {});
+    auto mail = runningApplication(app.pid).value();
+    auto end = start(waitForEnd(mail));
+    EXPECT_TRUE(isRunning(mail));
+    EXPECT_TRUE(requestQuit(mail));
+    EXPECT_TRUE(runToEnd(end.value()));
+    EXPECT_FALSE(isRunning(mail));
+    app.end();
+    EXPECT_FALSE(requestQuit(mail));
+    EXPECT_TRUE(runToEnd(waitForEnd(mail)));
+}
+
+TEST(QuitRequest, WaitsForAnAppThatStaysOpenUntilCancelled) {
+    TempFolder folder;
+    TestApp app(folder, "Mail.app", {.refusesToQuit = true});
+    auto mail = runningApplication(app.pid).value();
+    EXPECT_TRUE(requestQuit(mail));
+    auto end = start(waitForEnd(mail));
+    MainQueue::postAfter(std::chrono::milliseconds(50), [&] { end.cancel(); });
+    EXPECT_FALSE(runToEnd(end.value()));
+    EXPECT_TRUE(isRunning(mail));
+}
+
+TEST(QuitRequest, NeverTakesAnotherProgramForTheApp) {
+    TempFolder folder;
+    TestApp app(folder, "Mail.app", {});
+    auto earlier = runningApplication(app.pid).value();
+    earlier.startTime -= std::chrono::seconds(5); // it had the number before
+    EXPECT_FALSE(isRunning(earlier));
+    EXPECT_FALSE(requestQuit(earlier));
+    EXPECT_TRUE(runToEnd(waitForEnd(earlier)));
+    EXPECT_TRUE(runningApplication(app.pid)) << "untouched";
+}
+
+} // namespace
+} // namespace mac

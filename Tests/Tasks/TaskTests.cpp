@@ -1,3 +1,4 @@
+#include <Tasks/Derived.h>
 #include <Tasks/Observed.h>
 #include <Tasks/Task.h>
 
@@ -6,6 +7,7 @@
 #include <atomic>
 #include <string>
 #include <thread>
+#include <vector>
 
 using namespace mac;
 using namespace std::chrono_literals;
@@ -142,22 +144,76 @@ TEST(SerialQueue, KeepsTheOrder) {
     EXPECT_EQ(order, "abcdefghijklmnopqrstuvwxyz");
 }
 
-TEST(Observed, TellsOncePerTurnAndOnlyOfRealChanges) {
+TEST(Observed, TellsOfRealChangesBeforeTheNextTaskRuns) {
     Observed<int> number = 1;
     Observed<std::string> name;
-    int told = 0;
-    auto subscription = Observation::subscribe([&] { ++told; });
-    MainQueue::post([&] { number = 1; });
+    std::string log;
+    auto subscription = Observation::subscribe([&] { log += "told "; });
+    number = 1;
     MainQueue::turn();
-    EXPECT_EQ(told, 0);
-    MainQueue::post([&] { number = 2; });
-    MainQueue::post([&] { name = "x"; });
+    EXPECT_EQ(log, "");
+
+    // As a click does: it changes something and starts a task, which changes more.
+    number = 2;
+    name = "x";
+    start([&]() -> Task<> {
+        log += "task ";
+        number = 3;
+        co_return;
+    });
+    MainQueue::post([&] { log += "next "; });
     MainQueue::turn();
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(log, "told task told next ");
     subscription.reset();
-    number = 3;
+    number = 4;
     MainQueue::turn();
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(log, "told task told next ");
+}
+
+TEST(Observed, TellsOfProgressAtMostOnceAFrame) {
+    Observed<int> done = 0;
+    int told = 0, seen = 0;
+    auto subscription = Observation::subscribe([&] {
+        ++told;
+        seen = done;
+    });
+    constexpr int files = 5000;
+    auto begin = std::chrono::steady_clock::now();
+    for (int i = 1; i <= files; ++i)
+        MainQueue::post([&, i] { done.setSoon(i); });
+    MainQueue::runUntil([&] { return seen == files; });
+    EXPECT_LE(told, (std::chrono::steady_clock::now() - begin) / 16ms + 1);
+}
+
+TEST(Derived, WorksOnlyAfterAChangeOfWhatItReads) {
+    struct Session {
+        Observed<std::vector<int>> numbers = std::vector{3, 1, 2};
+        Observed<int> least = 0, other = 0;
+        Observed<bool> isFiltering = false;
+        int works = 0;
+        Derived<std::vector<int>> shown{[this] {
+            ++works;
+            auto all = *numbers;
+            if (isFiltering) std::erase_if(all, [&](int number) { return number < least; });
+            std::ranges::sort(all);
+            return all;
+        }};
+        Derived<std::size_t> count{[this] { return shown->size(); }};
+    } session;
+    EXPECT_EQ(*session.shown, (std::vector{1, 2, 3}));
+    session.other = 1;
+    session.least = 2;
+    EXPECT_EQ(session.count, 3u);
+    EXPECT_EQ(session.works, 1);
+
+    session.isFiltering = true;
+    EXPECT_EQ(session.count, 2u);
+    session.least = 3;
+    EXPECT_EQ(session.count, 1u);
+    session.numbers.edit([](auto& numbers) { numbers.push_back(9); });
+    EXPECT_EQ(session.count, 2u);
+    EXPECT_EQ(*session.shown, (std::vector{3, 9}));
+    EXPECT_EQ(session.works, 4);
 }
 
 } // namespace

@@ -73,7 +73,8 @@ TEST(Animation, FadesOutWhatGivesWay) {
     struct Fading {
         Observed<bool>* isShown;
         View body(Context&) const {
-            return ZStack({when(isShown->get(), [] { return View(Color::red).id("red"); }).transition(Transition::opacity)})
+            return ZStack({when(isShown->get(), [] { return View(Color::red).id("red"); })
+                               .transition(Transition::opacity)})
                 .animation(Animation::linear(1), isShown->get());
         }
     };

@@ -1,5 +1,10 @@
 #include <Views/AppIcon.h>
 
+#include <Support/TempFolder.h>
+
+#include <QBuffer>
+#include <QImage>
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace mac {
@@ -28,6 +33,22 @@ TEST(AppIcon, TakesTheLargestPictureOfAnIconFile) {
     for (const Case& c : cases)
         EXPECT_EQ(pictureInIconFile(part("icns", c.parts)), c.picture);
     EXPECT_EQ(pictureInIconFile("icn"), "");
+}
+
+/// Whoever uninstalls apps still sees which they were; and an app that comes back has its icon again.
+TEST(AppIcon, IsKnownAfterTheAppHasGone) {
+    TempFolder folder;
+    QByteArray png;
+    QBuffer buffer(&png);
+    QImage(8, 8, QImage::Format_RGB32).save(&buffer, "PNG");
+    const std::string app = folder / "Mail.app";
+    EXPECT_FALSE(appIcon(app));
+    folder.write("Mail.app/Contents/Info.plist",
+                 "<plist><dict><key>CFBundleIconFile</key><string>Icon</string></dict></plist>");
+    folder.write("Mail.app/Contents/Resources/Icon.icns", part("icns", part("ic07", png.toStdString())));
+    EXPECT_TRUE(appIcon(app));
+    std::filesystem::remove_all(app);
+    EXPECT_TRUE(appIcon(app));
 }
 
 } // namespace

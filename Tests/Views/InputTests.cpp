@@ -82,6 +82,69 @@ TEST(Pointer, AButtonIsPressedInsideItsShape) {
     EXPECT_EQ(pressed, 1) << "not in the corner";
 }
 
+TEST(Pointer, ADoubleClickDoesNotReachWhatTheFirstClickBrought) {
+    Observed<bool> isScanning = false;
+    std::string log;
+    struct Page {
+        Observed<bool>* isScanning;
+        std::string* log;
+        View body(Context&) const {
+            auto set = [s = isScanning, log = log](bool to) {
+                return [=] {
+                    *log += to ? "scan " : "stop ";
+                    *s = to;
+                };
+            };
+            View button = *isScanning ? View(Button("Stop", set(false))).id("stop") : View(Button("Scan", set(true)));
+            return button.padding(30).contentShape(Rectangle()).onTap([log = log] { *log += "card "; });
+        }
+    };
+    Screen screen(Page{&isScanning, &log});
+    screen.click("Scan", 3);
+    EXPECT_EQ(log, "scan ") << "nor is what lies behind it meant";
+    screen.click("Stop");
+    EXPECT_EQ(log, "scan stop ");
+}
+
+TEST(Pointer, ADisabledControlTakesTheClickAndHearsThatItEnded) {
+    struct Lit {
+        View body(const ButtonConfiguration& button, Context&) const {
+            return Text(button.isPressed ? "Pressed" : "Resting").frame(100, 40);
+        }
+    };
+    Observed<bool> isBusy = false;
+    std::string log;
+    struct Page {
+        Observed<bool>* isBusy;
+        std::string* log;
+        View body(Context&) const {
+            auto note = [log = log](const char* text) { return [=] { *log += text; }; };
+            return View(Button("Box", note("box ")))
+                .buttonStyle(Lit{})
+                .onHover([log = log](bool isInside) { *log += isInside ? "in " : "out "; })
+                .disabled(*isBusy)
+                .padding(30)
+                .contentShape(Rectangle())
+                .onTap(note("card "));
+        }
+    };
+    Screen screen(Page{&isBusy, &log});
+    Point at = screen.find("Resting")->frame.center();
+    screen.tree().pointerMoved(at);
+    screen.tree().pointerPressed({.location = at});
+    EXPECT_TRUE(screen.shows("Pressed"));
+    isBusy = true;
+    screen.settle();
+    screen.tree().pointerReleased({.location = at});
+    EXPECT_EQ(log, "in out ");
+    screen.click("Resting");
+    EXPECT_EQ(log, "in out ");
+    isBusy = false;
+    EXPECT_TRUE(screen.shows("Resting"));
+    screen.click("Resting");
+    EXPECT_EQ(log, "in out in box ");
+}
+
 TEST(Pointer, HoverEntersAndLeavesOnce) {
     std::string log;
     Screen screen(Text("Here").onHover([&](bool isInside) { log += isInside ? "in " : "out "; }));
@@ -112,6 +175,43 @@ TEST(Keyboard, TabReachesEnabledControlsAndSpacePresses) {
     screen.key({U'f', {.command = true}});
     screen.key(Key::escape);
     EXPECT_EQ(log, "a c a find escape ");
+}
+
+TEST(Keyboard, AControlThatWasDisabledOrFoldedAwayAnswersNoKey) {
+    Observed<bool> isOut = false, isBusy = false;
+    int pressed = 0;
+    struct Page {
+        Observed<bool>*isOut, *isBusy;
+        int* pressed;
+        View body(Context&) const {
+            struct Ring {
+                View body(const ButtonConfiguration&, Context& context) const {
+                    return Text(context[env::isFocused] ? "Ring" : "Plain");
+                }
+            };
+            View button = Button("Clean", [count = pressed] { ++*count; }).buttonStyle(Ring{}).disabled(*isBusy);
+            return SplitView({}, {{.content = button, .minimum = 100, .maximum = 100, .isCollapsed = *isOut},
+                                  {.content = Text("Rest")}});
+        }
+    };
+    Screen screen(Page{&isOut, &isBusy, &pressed});
+    auto press = [&] {
+        screen.settle();
+        screen.key(Key::space);
+        screen.key(Key::returnKey);
+        return std::exchange(pressed, 0);
+    };
+    screen.key(Key::tab);
+    EXPECT_TRUE(screen.shows("Ring"));
+    EXPECT_EQ(press(), 2);
+    isBusy = true;
+    EXPECT_TRUE(screen.shows("Plain"));
+    EXPECT_EQ(press(), 0);
+    isBusy = false;
+    EXPECT_EQ(press(), 2);
+    isOut = true;
+    EXPECT_EQ(press(), 0);
+    EXPECT_EQ(screen.labels(), std::vector<std::string>{"Rest"});
 }
 
 TEST(Scrolling, StopsAtTheEndsAndShowsWhatHasTheKeyboard) {

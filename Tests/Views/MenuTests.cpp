@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QLineEdit>
+
 #include <Views/Screen.h>
 #include <Views/ViewTree.h>
 #include <Views/Views.h>
@@ -64,6 +66,35 @@ TEST_F(MenuTest, OpensWhereTheOtherButtonIsPressed) {
     EXPECT_TRUE(screen.tree().contextMenu({.location = at, .windowLocation = at}));
     EXPECT_TRUE(screen.press("Open"));
     EXPECT_EQ(log, "open ");
+}
+
+TEST_F(MenuTest, OpensAtWhatHasTheKeyboard) {
+    Screen page(VStack({Button("Other", [] {}), Button("Row", [] {}).contextMenu([this] { return items(); })}));
+    page.key(Key::tab);
+    page.key(Key::menu);
+    EXPECT_FALSE(page.shows("Open"));
+    page.key(Key::tab);
+    for (KeyChord keys : {KeyChord(Key::menu), KeyChord(Key::returnKey, {.control = true})}) {
+        page.key(keys);
+        page.key(Key::down);
+        page.key(Key::returnKey);
+    }
+    EXPECT_EQ(log, "open open ");
+}
+
+TEST_F(MenuTest, LeavesTheSelectionThatItsItemsAreAbout) {
+    Observed<std::string> name = std::string("Holiday.pdf");
+    Screen page(TextField("Name", name));
+    auto* line = qobject_cast<QLineEdit*>(page.find("Name")->widget);
+    ASSERT_TRUE(line);
+    page.click("Name");
+    line->setSelection(0, 3);
+    showMenu(page.tree(), {{"Cut", [&] { line->cut(); }}}, {10, 10});
+    page.key({U'x', {}}, "x");
+    page.press("Cut");
+    EXPECT_EQ(*name, "iday.pdf");
+    page.key({U'x', {}}, "x");
+    EXPECT_EQ(*name, "xiday.pdf") << "the keyboard is still there";
 }
 
 TEST_F(MenuTest, ShortcutsWorkWhileItIsClosed) {

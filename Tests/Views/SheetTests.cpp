@@ -127,6 +127,79 @@ TEST(SheetQueue, KeepsItsTextsWhileItSlidesAway) {
     EXPECT_EQ(session.log, "scan read ");
 }
 
+TEST(SheetQueue, TakesNoKeysWhileItSlidesAway) {
+    Session session;
+    Screen screen(Section{session});
+    screen.key(Key::tab);
+    session.confirms = true;
+    screen.settle();
+    screen.key(Key::tab);
+    screen.key(Key::escape);
+    ASSERT_EQ(screen.tree().layers().sheets->phase(), SheetQueue::Phase::leaving);
+    screen.key(Key::returnKey);
+    EXPECT_EQ(session.log, "behind ");
+    screen.key(Key::space);
+    EXPECT_EQ(session.log, "behind scan ") << "the keyboard is back where it was";
+
+    session.confirms = true;
+    MainQueue::runUntil([&] { return screen.tree().layers().sheets->phase() == SheetQueue::Phase::up; });
+    session.log.clear();
+    screen.key(Key::returnKey);
+    screen.key(Key::returnKey);
+    EXPECT_EQ(session.log, "clean behind ");
+}
+
+TEST(SheetQueue, ALeavingSheetIsNotBuiltAgain) {
+    struct Removal {
+        Observed<int>* files;
+        std::string* log;
+        View body(Context& context) const {
+            auto isDone = context.state(false);
+            return VStack({Text(isDone ? "Done" : "Move " + std::to_string(*files) + " files?"),
+                           Button("Move", [=] { isDone = true; })})
+                .onAppear([log = log] { *log += "appeared "; });
+        }
+    };
+    struct Page {
+        Observed<bool>* isAsking;
+        Observed<int>* files;
+        std::string* log;
+        View body(Context&) const {
+            return Text("Page").sheet(*isAsking, [*this] { return View(Removal{files, log}); });
+        }
+    };
+    Observed<bool> isAsking = true;
+    Observed<int> files = 3;
+    std::string log;
+    Screen screen(Page{&isAsking, &files, &log});
+    screen.press("Move");
+    EXPECT_TRUE(screen.shows("Done"));
+    auto& sheets = *screen.tree().layers().sheets;
+    auto textsInSheet = [&] {
+        // What is drawn, though out of reach.
+        std::string texts;
+        std::function<void(const Element&)> collect = [&](const Element& element) {
+            auto* words = element.accessibility();
+            if (words && words->role == Role::text) texts += words->label.value_or("") + " ";
+            for (auto& child : element.children())
+                collect(*child);
+        };
+        collect(screen.tree().root());
+        return texts;
+    };
+    std::string shown = textsInSheet();
+    isAsking = false;
+    files = 0;
+    screen.settle();
+    ASSERT_EQ(sheets.phase(), SheetQueue::Phase::leaving);
+    EXPECT_EQ(textsInSheet(), shown);
+    EXPECT_EQ(log, "appeared ");
+
+    isAsking = true;
+    MainQueue::runUntil([&] { return sheets.phase() == SheetQueue::Phase::up; });
+    EXPECT_TRUE(screen.shows("Move 0 files?")) << "the next one is new";
+}
+
 TEST(SheetQueue, GoesWithItsWindow) {
     std::weak_ptr<SheetQueue> sheets;
     {

@@ -34,7 +34,8 @@ TEST(Markdown, ReadsMarksWithinALine) {
         {"open ** end", "open ** end"},
         {"\\*not\\*", "*not*"},
     };
-    for (auto& [source, expected] : cases) EXPECT_EQ(describe(source), expected) << source;
+    for (auto& [source, expected] : cases)
+        EXPECT_EQ(describe(source), expected) << source;
 }
 
 TEST(Symbols, TableIsSorted) { EXPECT_TRUE(std::ranges::is_sorted(symbolTable, {}, &SymbolEntry::name)); }
@@ -57,7 +58,8 @@ TEST(Symbols, AllInUseHaveAGlyph) {
 }
 
 TEST(Animation, CurvesStartAndEndWhereTheyShould) {
-    for (auto animation : {Animation::linear(1), Animation::easeOut(0.12), Animation::easeInOut(0.5), Animation::spring(0.3, 0.75)}) {
+    for (auto animation :
+         {Animation::linear(1), Animation::easeOut(0.12), Animation::easeInOut(0.5), Animation::spring(0.3, 0.75)}) {
         EXPECT_NEAR(animation.progress(0), 0, 1e-6);
         EXPECT_EQ(animation.progress(10), 1);
         EXPECT_TRUE(animation.isOver(10));

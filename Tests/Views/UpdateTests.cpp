@@ -2,6 +2,7 @@
 
 #include <Tasks/MainQueue.h>
 #include <Tasks/Observed.h>
+#include <Views/AppActivity.h>
 #include <Views/Screen.h>
 #include <Views/ViewTree.h>
 #include <Views/Views.h>
@@ -25,15 +26,14 @@ struct CounterView {
         };
         note("body " + session->phase.get());
         return Text(session->phase.get() + " " + std::to_string(session->count.get()))
-            .onChange(session->phase.get(), [note](const std::string& before, const std::string& now) {
-                note(before + " to " + now);
-            });
+            .onChange(session->phase.get(),
+                      [note](const std::string& before, const std::string& now) { note(before + " to " + now); });
     }
 };
 
 } // namespace
 
-TEST(Update, RedrawsOnceATurnAndOnlyForRealChanges) {
+TEST(Update, RedrawsOnceForAllThatChangedTogetherAndOnlyForRealChanges) {
     Session session;
     Screen screen(CounterView{&session});
     int before = screen.tree().updateCount();
@@ -82,7 +82,8 @@ TEST(Update, ShowsWhatReactionsChangeInTheSamePicture) {
     Screen screen(Clamped{&session});
     std::vector<std::string> painted;
     screen.tree().window.repaint = [&](auto&) {
-        for (auto& node : accessibleNodes(screen.tree().root())) painted.push_back(*node.words.label);
+        for (auto& node : accessibleNodes(screen.tree().root()))
+            painted.push_back(*node.words.label);
     };
     session.count = 50;
     screen.settle();
@@ -164,12 +165,41 @@ TEST(Life, AppearsDisappearsAndCancelsItsTask) {
     EXPECT_EQ(log, (std::vector<std::string>{"appeared", "cancelled", "disappeared", "ended early"}));
 }
 
+TEST(Life, HearsThatTheAppBecameActiveWhileItIsShown) {
+    Observed<bool> isShown = false;
+    int heard = 0;
+    struct Outer {
+        Observed<bool>* isShown;
+        int* heard;
+        View body(Context&) const {
+            return when(isShown->get(),
+                        [heard = heard] { return Text("here").onAppActive([heard] { ++*heard; }); });
+        }
+    };
+    Screen screen(Outer{&isShown, &heard});
+    auto comeBack = [&] {
+        noteAppActive();
+        screen.settle();
+        return heard;
+    };
+    EXPECT_EQ(comeBack(), 0);
+    isShown = true;
+    screen.settle();
+    EXPECT_EQ(heard, 0);
+    EXPECT_EQ(comeBack(), 1);
+    EXPECT_EQ(comeBack(), 2);
+    isShown = false;
+    screen.settle();
+    EXPECT_EQ(comeBack(), 2);
+}
+
 TEST(Drawing, RepaintsOnlyWhatLooksDifferent) {
     Observed<int> count = 0;
     struct Two {
         Observed<int>* count;
         View body(Context&) const {
-            return HStack({.spacing = 0}, {Text(std::to_string(count->get())).frame(100, 100), View(Color::red).frame(100, 100)});
+            return HStack({.spacing = 0},
+                          {Text(std::to_string(count->get())).frame(100, 100), View(Color::red).frame(100, 100)});
         }
     };
     Screen screen(Two{&count}, {200, 100});
@@ -178,5 +208,6 @@ TEST(Drawing, RepaintsOnlyWhatLooksDifferent) {
     count = 1;
     screen.settle();
     ASSERT_FALSE(changed.empty());
-    for (auto& rect : changed) EXPECT_LT(rect.right(), 100);
+    for (auto& rect : changed)
+        EXPECT_LT(rect.right(), 100);
 }

@@ -19,6 +19,17 @@ def _icon(path, letter, colour):
     return picture, path
 
 
+def program(path, identifier, developer, groups=()):
+    """A program that runs, signed by its developer."""
+    path = disk.copy(_program, path)
+    os.chmod(path, 0o755)
+    key = f"{_keys}/{developer}.pem"
+    arguments = [option for group in groups for option in ("--group", group)]
+    disk.run("/usr/bin/codesign", "--key", key, "--identifier", identifier, "--developer", developer, *arguments, path)
+    if not os.path.exists(key):
+        disk.wait()  # the first one makes the key
+
+
 def app(name, identifier, developer, colour, version="1.0", size=20_000_000, used=3, folder="/Applications", groups=(), info=(), mine=True):
     """`mine`: the person dragged the app into its folder; else an installer or the system put it there."""
     bundle = disk.real(f"{folder}/{name}.app")
@@ -27,19 +38,24 @@ def app(name, identifier, developer, colour, version="1.0", size=20_000_000, use
         "CFBundleName": name, "CFBundleDisplayName": name, "CFBundleIdentifier": identifier, "CFBundleExecutable": name,
         "CFBundleIconFile": "AppIcon", "CFBundlePackageType": "APPL", "CFBundleShortVersionString": version,
         "CFBundleVersion": version, **dict(info)}, binary=False)
-    program = disk.copy(_program, f"{contents}/MacOS/{name}")
-    os.chmod(program, 0o755)
-    key = f"{_keys}/{developer}.pem"
-    arguments = [option for group in groups for option in ("--group", group)]
-    disk.run("/usr/bin/codesign", "--key", key, "--identifier", identifier, "--developer", developer, *arguments, program)
-    if not os.path.exists(key):
-        disk.wait()  # the first one makes the key
+    program(f"{contents}/MacOS/{name}", identifier, developer, groups)
     disk.file(contents + "/Resources/Assets.car", size)
     _icons.append(_icon(contents + "/Resources/AppIcon.icns", name[0], colour))
     disk._attributes.append(f"0 {int(disk.now - 200 * 86400)} {int(disk.now - used * 86400)} 0 0 {bundle}\n")
     if mine:
         _own.append(bundle)
     return bundle
+
+
+def library(identifier, name, support=1, caches=2):
+    """The usual places of an app's files."""
+    disk.file(f"~/Library/Application Support/{name}/Data.store", support * 1_000_000, 12)
+    disk.file(f"~/Library/Caches/{identifier}/Cache.db", caches * 1_000_000, 2)
+    disk.file(f"~/Library/Caches/{identifier}/fsCachedData/3F0C1E", caches * 1_000_000 // 8, 2)
+    disk.plist(f"~/Library/Preferences/{identifier}.plist", {"NSWindow Frame Main": "80 60 900 600 0 0 1440 900 ", "launches": 12}, 2)
+    disk.file(f"~/Library/Saved Application State/{identifier}.savedState/windows.plist", 4000, 2)
+    disk.file(f"~/Library/HTTPStorages/{identifier}/httpstorages.sqlite", 40_000, 2)
+    disk.file(f"~/Library/Logs/{name}/{name}.log", 200_000, 1)
 
 
 def finish():

@@ -29,7 +29,7 @@ def real(path):
 
 
 def _owner(path):
-    mine = path.startswith((home, f"/private/tmp/claude-{person}", "/Users/Shared/"))
+    mine = path.startswith((home, f"/private/tmp/claude-{person}", "/Users/Shared/", "/Volumes/Backup/"))
     return (person, staff) if mine else (0, 0)
 
 
@@ -137,6 +137,7 @@ def table(path):
         0    2d    ~/Library/Logs/                                     a folder
         3M   90d   ~/Documents/Plan.pdf      | used=200 hidden clone=7 clones=2
         -    5d    ~/notes.txt               | text='some words'
+        -    5d    ~/Desktop/Plan copy.pdf   | copy='~/Documents/Plan.pdf'
     """
     with open(path) as lines:
         for number, line in enumerate(lines, 1):
@@ -155,7 +156,10 @@ def table(path):
                     if not equals:
                         attributes["flags"] |= flag_names[key]
                     else:
-                        attributes[key] = value if key == "text" else int(value)
+                        attributes[key] = value if key in ("text", "copy") else int(value)
+                if "copy" in attributes:
+                    copy(attributes.pop("copy"), name, int(age.rstrip("d")), **attributes)
+                    continue
                 size = 0 if size == "-" else int(float(size.rstrip("KMG")) * _units.get(size[-1], 1))
                 file(name, size, int(age.rstrip("d")), **attributes)
             except (ValueError, KeyError, TypeError) as error:
@@ -165,3 +169,5 @@ def table(path):
 def finish():
     wait()
     subprocess.run(["/usr/libexec/mac/set-attributes"], input="".join(_attributes), text=True, check=True)
+    for volume in ("/", "/Volumes/Backup"):
+        subprocess.run(["/usr/libexec/mac/measure-disk", volume], check=True)

@@ -15,18 +15,28 @@ namespace mac::launchd {
 namespace {
 
 constexpr const char* store = "/private/var/db/com.apple.xpc.launchd/registered.plist";
-constexpr std::string_view daemons = "/Contents/Library/LaunchDaemons/", agents = "/Contents/Library/LaunchAgents/";
+constexpr std::string_view daemons = "/Contents/Library/LaunchDaemons/", agents = "/Contents/Library/LaunchAgents/",
+                           loginItems = "/Contents/Library/LoginItems/";
 
 /// The app's file of that name, or nothing.
 std::optional<std::string> fileInBundle(const std::string& bundle, const std::string& name) {
     if (bundle.empty() || name.contains('/')) return std::nullopt;
-    for (std::string_view folder : {daemons, agents})
+    for (std::string_view folder : {daemons, agents, loginItems})
         if (std::string file = bundle + std::string(folder) + name; fileExists(file)) return file;
     return std::nullopt;
 }
 
+/// A helper app that opens at login.
+std::optional<JobFile> loginItem(const std::string& app) {
+    Bundle bundle(app);
+    auto label = bundle.identifier(), program = bundle.executablePath();
+    if (!label || label->contains('/') || !program) return std::nullopt;
+    return JobFile{.label = *label, .program = *program, .arguments = {*program}, .startsAtLoad = true};
+}
+
 /// Only the programs of a bundle are signed, so its other files may not decide how the system's user runs them.
 std::optional<JobFile> serviceIn(const std::string& bundle, const std::string& file) {
+    if (extension(file) == "app") return loginItem(file);
     auto job = JobFile::read(file, bundle);
     if (!job) return std::nullopt;
     return JobFile{.label = job->label,

@@ -5,41 +5,33 @@ import disk
 MB = 1_000_000
 
 
-def library(identifier, name, support=1, caches=2):
-    """The usual places of an app's files."""
-    disk.file(f"~/Library/Application Support/{name}/Data.store", support * MB, 12)
-    disk.file(f"~/Library/Caches/{identifier}/Cache.db", caches * MB, 2)
-    disk.file(f"~/Library/Caches/{identifier}/fsCachedData/3F0C1E", caches * MB // 8, 2)
-    disk.plist(f"~/Library/Preferences/{identifier}.plist", {"NSWindow Frame Main": "80 60 900 600 0 0 1440 900 ", "launches": 12}, 2)
-    disk.file(f"~/Library/Saved Application State/{identifier}.savedState/windows.plist", 4000, 2)
-    disk.file(f"~/Library/HTTPStorages/{identifier}/httpstorages.sqlite", 40_000, 2)
-    disk.file(f"~/Library/Logs/{name}/{name}.log", 200_000, 1)
-
-
 apps.app("Drawing Board", "com.brindleworks.DrawingBoard", "Brindleworks", "#e4572e", "4.2.1", 12 * MB)
-library("com.brindleworks.DrawingBoard", "Drawing Board", 2, 5)
+apps.library("com.brindleworks.DrawingBoard", "Drawing Board", 2, 5)
 apps.app("Fieldnotes", "com.tarnwell.Fieldnotes", "Tarnwell Software", "#29798c", "2.0", 5 * MB,
          groups=["group.com.tarnwell.shared"])
-library("com.tarnwell.Fieldnotes", "Fieldnotes")
+apps.library("com.tarnwell.Fieldnotes", "Fieldnotes")
 disk.file("~/Library/Group Containers/group.com.tarnwell.shared/Notes.sqlite", 1 * MB, 4)
 disk.file("~/Library/Containers/com.tarnwell.Fieldnotes/Data/Library/Caches/Previews.db", 1 * MB, 4)
 apps.app("Tidal Player", "com.osterfold.TidalPlayer", "Osterfold", "#6b3fa0", "11.3", 9 * MB, used=400)
-library("com.osterfold.TidalPlayer", "Tidal Player", 1, 8)
+apps.library("com.osterfold.TidalPlayer", "Tidal Player", 1, 8)
 apps.app("Longhand", "com.quillmere.Longhand", "Quillmere", "#2e7d32", "1.9.4", 6 * MB, used=95)
-library("com.quillmere.Longhand", "Longhand")
+apps.library("com.quillmere.Longhand", "Longhand")
 apps.app("Tunnel Gate", "com.pellanova.TunnelGate", "Pellanova", "#37474f", "3.1", 3 * MB, mine=False)
-library("com.pellanova.TunnelGate", "Tunnel Gate")
+apps.library("com.pellanova.TunnelGate", "Tunnel Gate")
 apps.app("Parlour", "com.wexbridge.Parlour", "Wexbridge", "#c2185b", "8.0.2", 16 * MB)
-library("com.wexbridge.Parlour", "Parlour", 6, 12)
+apps.library("com.wexbridge.Parlour", "Parlour", 6, 12)
 apps.app("Pixel Garden", "com.brindleworks.PixelGarden", "Brindleworks", "#f9a825", "1.1", 7 * MB, used=700, folder="~/Applications")
 apps.app("Google Chrome", "com.google.Chrome", "Google LLC", "#1a73e8", "137.0", 18 * MB, used=1)
-apps.app("Safari", "com.apple.Safari", "Software Signing", "#0a84ff", "18.5", 2 * MB, used=1, mine=False)
-disk._attributes.append(f"{disk.restricted} 0 {int(disk.now) - 86400} 0 0 /Applications/Safari.app\n")
+# Safari is part of the system: where people look for it, there is a link.
+safari = apps.app("Safari", "com.apple.Safari", "Software Signing", "#0a84ff", "18.5", 2 * MB, used=1, mine=False,
+                  folder="/System/Cryptexes/App/System/Applications")
+disk._attributes.append(f"{disk.restricted} 0 {int(disk.now) - 86400} 0 0 {safari}\n")
+disk.link("/Applications/Safari.app", safari)
 apps.finish()
 
 # Removed apps.
 for identifier, name in [("com.fernlocke.Recorder", "Fernlocke Recorder"), ("com.oldmoor.Converter", "Oldmoor Converter")]:
-    library(identifier, name, 3, 5)
+    apps.library(identifier, name, 3, 5)
 disk.plist("~/Library/LaunchAgents/com.oldmoor.Converter.updater.plist", {
     "Label": "com.oldmoor.Converter.updater", "RunAtLoad": True,
     "ProgramArguments": ["/Applications/Oldmoor Converter.app/Contents/MacOS/Updater"]}, binary=False)

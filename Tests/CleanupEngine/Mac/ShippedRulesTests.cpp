@@ -98,6 +98,30 @@ TEST_F(ShippedRules, leaveAloneWhatOnlyLooksLikeJunk) {
         EXPECT_EQ(ruleThatFinds(home + "/" + folder + "/x"), "") << folder;
 }
 
+/// Each place is found in another way: through the rule's apps, or an owner whose folder isn't named like the app.
+TEST_F(ShippedRules, keepTheFilesOfOpenApps) {
+    const struct {
+        const char *path, *app;
+    } cases[] = {
+        {"/Library/Application Support/Adobe/Common/Media Cache Files", "com.adobe.ame.application.25"},
+        {"/Library/Application Support/discordcanary/GPUCache", "com.hnc.DiscordCanary"},
+        {"/Library/Caches/JetBrains/IntelliJIdea2025.1/index", "com.jetbrains.intellij-EAP"},
+        {"/.gradle/caches", "com.google.android.studio"},
+    };
+    const SafeDeleter deleter(DeletionScope::Home{mac::homeFolder()}, {}, {});
+    for (const auto& [place, app] : cases) {
+        const std::string path = mac::homeFolder() + place;
+        std::vector<DeletionRequest> found;
+        for (const CleanupCategory& category : result->categories)
+            for (const CleanupGroup& group : category.groups)
+                std::ranges::move(group.deletionRequests(std::set{path}, result->ownerTable),
+                                  std::back_inserter(found));
+        ASSERT_EQ(found.size(), 1u) << path;
+        EXPECT_EQ(deleter.skipReason(found[0], {}), std::nullopt) << path;
+        EXPECT_EQ(deleter.skipReason(found[0], {{app, {}}}), SkipReason::running(app)) << path;
+    }
+}
+
 TEST_F(ShippedRules, countNothingTwice) {
     for (const auto& [path, rule] : ruleOfItem)
         EXPECT_EQ(ruleThatFinds(mac::parent(path)), "") << path << " of " << rule;

@@ -1,4 +1,7 @@
 #include <Files/Mounts.h>
+#include <Files/OpenedFolder.h>
+#include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -37,6 +40,22 @@ TEST(Mounts, KnowTheVolumeOfAnItem) {
     auto capacity = volumeCapacity("/Volumes/Backup");
     EXPECT_GT(capacity->total, 0);
     EXPECT_LE(capacity->available, capacity->total);
+}
+
+TEST(Mounts, HaveTheirOwnSizeWhichFollowsWhatIsRemoved) {
+    for (std::string volume : {"/", "/Volumes/Backup"}) {
+        SCOPED_TRACE(volume);
+        auto place = volume == "/" ? std::string("/private/tmp") : volume;
+        auto folder = OpenedFolder::open(place);
+        std::ofstream(place + "/test.bin") << std::string(5'000'000, 'x');
+        std::filesystem::create_hard_link(place + "/test.bin", place + "/test too.bin");
+        auto before = volumeCapacity(volume);
+        EXPECT_LT(before->total, 5'000'000'000) << "not the machine's disk";
+        EXPECT_TRUE(folder->removeFile("test.bin"));
+        EXPECT_EQ(volumeCapacity(place)->available, before->available) << "it has another name";
+        EXPECT_TRUE(folder->removeFile("test too.bin"));
+        EXPECT_GE(volumeCapacity(volume)->available, before->available + 5'000'000);
+    }
 }
 
 } // namespace

@@ -2,9 +2,13 @@
 //   ask SOCKET REQUIREMENT SELECTOR     prints the reply's first value, or the error's code
 //   disguise SOCKET PROGRAM             connects, leaves the socket to a child and becomes PROGRAM; the child prints
 //                                       "ready", then what came of its message
+//   become SOCKET REQUIREMENT PROGRAM   is admitted and becomes PROGRAM, which sends the next message
+//   continue SOCKET                     that message, over an open socket; prints what came of it
+//   dawdle SOCKET REQUIREMENT           is admitted, then connects again without answering the greeting; prints what
+//                                       came of that, then what the first connection is still good for
 //   wait                                does nothing for a while
 
-#include <Messages/Channel.h>
+#include <Messages/Handshake.h>
 #include <Messages/MessageConnection.h>
 
 #include <cstdio>
@@ -26,11 +30,38 @@ int ask(char** words) {
     return 0;
 }
 
-int disguise(char** words) {
+/// Stays open in the program that this one becomes.
+int connectedSocket(const char* path) {
     sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
-    std::strncpy(address.sun_path, words[0], sizeof(address.sun_path) - 1);
+    std::strncpy(address.sun_path, path, sizeof(address.sun_path) - 1);
     int socket = ::socket(AF_UNIX, SOCK_STREAM, 0);
-    if (connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof(address)) != 0) return 1;
+    return connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof(address)) == 0 ? socket : -1;
+}
+
+const char* answerToPing(mac::Channel& channel) {
+    channel.send(mac::Message{.id = 1, .selector = "ping"}.encode());
+    return channel.receive(1000) ? "answered" : "refused";
+}
+
+int become(char** words) {
+    int socket = connectedSocket(words[0]);
+    mac::Channel channel{mac::Descriptor(socket)};
+    if (mac::handshake::greet(channel, mac::CodeRequirement(words[1]), false) != mac::handshake::Greeting::accepted)
+        return std::puts("not admitted"), 0;
+    return execl(words[2], words[2], "continue", std::to_string(socket).c_str(), nullptr);
+}
+
+int dawdle(char** words) {
+    mac::Channel first{mac::Descriptor(connectedSocket(words[0]))}, second{mac::Descriptor(connectedSocket(words[0]))};
+    mac::handshake::greet(first, mac::CodeRequirement(words[1]), false);
+    while (second.receive(1000)) {
+    }
+    return std::printf("turned away, %s", answerToPing(first)), 0;
+}
+
+int disguise(char** words) {
+    int socket = connectedSocket(words[0]);
+    if (socket < 0) return 1;
     if (fork() != 0) return execl(words[1], words[1], "wait", nullptr);
 
     std::string parent = "/proc/" + std::to_string(getppid()) + "/exe";
@@ -48,10 +79,7 @@ int disguise(char** words) {
     auto number = channel.receive(1000);
     if (!number) return std::puts("turned away"), 0;
     channel.send(number->bytes);
-    channel.send(mac::Message{.id = 1, .selector = "ping"}.encode());
-    auto reply = channel.receive(1000);
-    std::puts(reply ? "answered" : "refused");
-    return 0;
+    return std::puts(answerToPing(channel)), 0;
 }
 
 } // namespace
@@ -60,6 +88,12 @@ int main(int count, char** words) {
     std::string mode = count > 1 ? words[1] : "";
     if (mode == "ask" && count == 5) return ask(words + 2);
     if (mode == "disguise" && count == 4) return disguise(words + 2);
+    if (mode == "become" && count == 5) return become(words + 2);
+    if (mode == "dawdle" && count == 4) return dawdle(words + 2);
+    if (mode == "continue" && count == 3) {
+        mac::Channel channel{mac::Descriptor(std::atoi(words[2]))};
+        std::puts(answerToPing(channel));
+    }
     if (mode == "wait") sleep(2);
     return 0;
 }

@@ -6,11 +6,15 @@
 //                            cancelled, and answers only how many items were skipped
 //   send SELECTOR BYTES      one raw message
 //   agent-off LABEL, agent-on LABEL FILE    switches a launch agent of the person
+//   uninstall APP…           with all that belongs to them
+//   put-back-apps            the latest of these
 //   clear-icons              the one maintenance task that needs no helper
 //   knock                    only sees whether the helper admits this program
 //   break HOW                opens a connection properly, then "cut": ends in the middle of a message, "oversized":
 //                            announces a message of 4 GB, "nonsense": sends what is no message, "deaf": asks for much
 //                            and reads nothing for a while
+
+#include "UninstallSteps.h"
 
 #include <CoreKit/Log.h>
 #include <Files/AtomicWrite.h>
@@ -138,6 +142,8 @@ mac::Task<mac::Json> perform(HelperController& helper) {
         auto report = co_await IconCache::clear();
         co_return report.toJson();
     }
+    if (action == "uninstall") co_return co_await UninstallSteps::uninstall(helper, {words.begin() + 1, words.end()});
+    if (action == "put-back-apps") co_return co_await UninstallSteps::putBack(helper);
     if (action == "knock") co_return knock(helper);
     if (action == "break") co_return breakRules(helper);
     if (action == "maintain") {

@@ -19,7 +19,7 @@ std::string run(const std::string& path, const std::vector<std::string>& argumen
 }
 
 std::string runAsPerson(const std::vector<std::string>& words) {
-    std::vector<std::string> all{"--reuid", "501", "--regid", "20", "--clear-groups", "env", "HOME=/Users/demo"};
+    std::vector<std::string> all{"--reuid", "501", "--regid", "20", "--init-groups", "env", "HOME=/Users/demo"};
     all.insert(all.end(), words.begin(), words.end());
     return run("/usr/bin/setpriv", all);
 }

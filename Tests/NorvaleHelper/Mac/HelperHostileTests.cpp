@@ -6,9 +6,17 @@
 
 #include <fstream>
 #include <thread>
+#include <unistd.h>
 
 namespace norvale {
 namespace {
+
+long residentMegabytes(pid_t process) {
+    std::ifstream sizes("/proc/" + std::to_string(process) + "/statm");
+    long size = 0, resident = 0;
+    sizes >> size >> resident;
+    return resident * sysconf(_SC_PAGESIZE) / 1'000'000;
+}
 
 void expectAnswers() { EXPECT_TRUE(ask({"ping"}).value("lastResult", "").starts_with("Helper replied: ")); }
 
@@ -58,6 +66,7 @@ TEST_F(Helper, ServesSeveralAndTakesLargeRequests) {
     EXPECT_EQ(ask({"clean", "@" + fileWith(bytes), "counted"}), request.requests.size());
     for (auto& client : clients)
         client.join();
+    EXPECT_TRUE(isSoon([] { return residentMegabytes(helperProcess()) < 50; })) << "it gives the memory back";
 }
 
 /// The helper knows the app by the signature of the very file that runs.

@@ -89,9 +89,11 @@ TEST_F(Helper, PutsBackOnlyWhatItTookAndOnlyToItsPlace) {
                                   {daemon, trashFolder + "/org.example.plist"},
                                   {tool, trashFolder + "/Renamed"},
                                   {agent, trashFolder + "/org.example.plist"},
-                                  {app, trashFolder + "/Dragged.app"}}};
-    EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors, (Errors{"notAllowed", "notAllowed", {}, {}, {}}))
-        << "the person may write into the folder of apps anyway";
+                                  {app, trashFolder + "/Dragged.app"},
+                                  {"/Library/Logs/./Norvale", trashFolder + "/Example"}}};
+    EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors,
+              (Errors{"notAllowed", "notAllowed", {}, {}, {}, "notAllowed"}))
+        << "the person may write into the folder of apps anyway, but not into that of the helper's logs";
     EXPECT_EQ(mac::readFile(tool + "/tool"), "root starts this");
     EXPECT_TRUE(fs::exists(trashFolder + "/Example/tool"));
     for (const std::string& path : {tool, agent, app, trashFolder + "/Example"})

@@ -1,5 +1,8 @@
+#include <SafeDelete/Log.h>
 #include <SafeDelete/SafeDeleter.h>
 #include <SafeDelete/SystemItemRoots.h>
+#include <SafeDelete/TrashRestorer.h>
+#include <SafeDelete/UserFileRules.h>
 #include <SafeDelete/UserTempRoots.h>
 #include <SafeDelete/UserTrash.h>
 
@@ -107,14 +110,19 @@ TEST(Scopes, ofTheSystem) {
     }
 }
 
-/// Each volume has Trash folders of its own, made when they are missing.
+/// Each volume has Trash folders of its own, made when they are missing, and what lies there can come back.
 TEST(Scopes, anotherVolume) {
-    if (::getuid() != 0) GTEST_SKIP() << "the volume belongs to the system";
-    std::ofstream("/Volumes/Backup/test.mov") << "x";
+    std::string film = "/Volumes/Backup/test.mov",
+                trashed = "/Volumes/Backup/.Trashes/" + std::to_string(::getuid()) + "/test.mov";
+    std::ofstream(film) << "x";
     SafeDeleter deleter(DeletionScope::UserFiles{{"/Volumes/Backup"}, home}, {}, std::nullopt);
-    auto outcome = deleter.deleteItems({{.url = "/Volumes/Backup/test.mov", .root = "/Volumes/Backup"}}).outcomes[0];
+    auto outcome = deleter.deleteItems({{.url = film, .root = "/Volumes/Backup"}}).outcomes[0];
     EXPECT_EQ(outcome.result, DeletionResult::trashed);
-    EXPECT_EQ(outcome.trashedTo, "/Volumes/Backup/.Trashes/0/test.mov");
-    EXPECT_TRUE(exists("/Volumes/Backup/.Trashes/0/test.mov"));
-    EXPECT_TRUE(UserTrash::holding(*outcome.trashedTo, home, 0));
+    EXPECT_EQ(outcome.trashedTo, trashed);
+    EXPECT_TRUE(exists(trashed));
+    EXPECT_TRUE(UserTrash::holding(trashed, home, ::getuid()));
+
+    TrashRestorer restorer{home, UserFileRules::canRemove, Log::deletion, [](std::string_view) {}};
+    EXPECT_EQ(restorer.putBack({{film, trashed, 1}}).restored.size(), 1u);
+    EXPECT_TRUE(exists(film));
 }

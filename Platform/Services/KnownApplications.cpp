@@ -1,0 +1,124 @@
+#include "KnownApplications.h"
+
+#include "Bundle.h"
+#include "InstalledApplications.h"
+
+#include <Files/MountRules.h>
+#include <Files/Mounts.h>
+#include <Files/Path.h>
+#include <Tasks/Cancellation.h>
+#include <Tasks/Workers.h>
+#include <Text/Compare.h>
+
+#include <algorithm>
+#include <condition_variable>
+#include <dirent.h>
+#include <fcntl.h>
+#include <mutex>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <unordered_set>
+
+namespace mac {
+namespace {
+
+bool isFolder(DIR* folder, const dirent& entry) {
+    if (entry.d_type != DT_UNKNOWN) return entry.d_type == DT_DIR;
+    struct stat status;
+    return ::fstatat(::dirfd(folder), entry.d_name, &status, AT_SYMLINK_NOFOLLOW) == 0 && S_ISDIR(status.st_mode);
+}
+
+/// The folders in a folder, links not counted. Reads no attributes, as there are very many of them.
+std::vector<std::string> foldersIn(const std::string& path) {
+    std::vector<std::string> folders;
+    std::unique_ptr<DIR, int (*)(DIR*)> folder(::opendir(path.c_str()), &::closedir);
+    if (!folder) return folders;
+    while (const dirent* entry = ::readdir(folder.get())) {
+        std::string_view name = entry->d_name;
+        if (name != "." && name != ".." && isFolder(folder.get(), *entry)) folders.push_back(joined(path, name));
+    }
+    return folders;
+}
+
+/// Several threads go through the folders together.
+class Search {
+public:
+    explicit Search(std::vector<std::string> folders) : waiting_(std::move(folders)) {
+        for (auto& point : mountPoints().value_or(std::vector<std::string>()))
+            mountPoints_.insert(std::move(point));
+    }
+
+    std::vector<InstalledApplication> run() {
+        parallel(4, [this](int) { work(); });
+        return std::move(found_);
+    }
+
+private:
+    void work() {
+        std::unique_lock lock(mutex_);
+        for (;;) {
+            changed_.wait(lock, [&] { return !waiting_.empty() || busy_ == 0; });
+            if (waiting_.empty() || isCancelled()) break;
+            auto folder = std::move(waiting_.back());
+            waiting_.pop_back();
+            ++busy_;
+            lock.unlock();
+            auto inside = foldersIn(folder);
+            std::erase_if(inside, [&](const std::string& path) { return isOtherDisk(path); });
+            std::optional<InstalledApplication> application;
+            if (extension(folder) == "app") application = {folder, Bundle(folder).identifier()};
+            lock.lock();
+            --busy_;
+            if (application) found_.push_back(std::move(*application));
+            std::ranges::move(inside, std::back_inserter(waiting_));
+            changed_.notify_all();
+        }
+        changed_.notify_all();
+    }
+
+    bool isOtherDisk(const std::string& path) const {
+        return mountPoints_.contains(path) || (isLaunchersMount(path) && !isHomeMount(path));
+    }
+
+    std::unordered_set<std::string> mountPoints_;
+    std::mutex mutex_;
+    std::condition_variable changed_;
+    std::vector<std::string> waiting_;
+    std::vector<InstalledApplication> found_;
+    int busy_ = 0;
+};
+
+} // namespace
+
+KnownApplications KnownApplications::find() {
+    std::vector<std::string> folders;
+    for (const auto& volume : mountedVolumes()) {
+        folders.push_back(volume.path);
+        // Nobody may list the folder of all Trashes on a volume, only his own in it.
+        folders.push_back(joined(volume.path, ".Trashes/" + std::to_string(::getuid())));
+    }
+    return findIn(folders);
+}
+
+KnownApplications KnownApplications::findIn(const std::vector<std::string>& folders) {
+    // Those elsewhere come last.
+    auto rank = [installed = applicationFolders()](const std::string& path) {
+        return std::pair(std::ranges::find(installed, parent(path)) - installed.begin(), path);
+    };
+    KnownApplications known;
+    for (auto& application : Search(folders).run())
+        if (application.bundleIdentifier)
+            known.paths_[lowercased(*application.bundleIdentifier)].push_back(std::move(application.path));
+    for (auto& [identifier, paths] : known.paths_) {
+        std::ranges::sort(paths, {}, rank);
+        paths.erase(std::ranges::unique(paths).begin(), paths.end());
+    }
+    return known;
+}
+
+std::vector<std::string> KnownApplications::paths(std::string_view bundleIdentifier) const {
+    auto found = paths_.find(lowercased(bundleIdentifier));
+    return found == paths_.end() ? std::vector<std::string>() : found->second;
+}
+
+} // namespace mac

@@ -1,0 +1,196 @@
+#include "MenuPanel.h"
+
+#include <cmath>
+
+#include "Context.h"
+#include "Describe.h"
+#include "EnvironmentKeys.h"
+#include "Shape.h"
+#include "Stack.h"
+#include "Symbol.h"
+#include "Text.h"
+#include "ViewTree.h"
+
+namespace mac {
+namespace {
+
+constexpr Color surface{RGBA{0.975f, 0.975f, 0.98f, 0.99f}, RGBA{0.17f, 0.17f, 0.185f, 0.99f}};
+constexpr Color edge{RGBA{0, 0, 0, 0.14f}, RGBA{1, 1, 1, 0.16f}};
+constexpr Color line{RGBA{0, 0, 0, 0.1f}, RGBA{1, 1, 1, 0.12f}};
+
+struct Columns {
+    bool hasMarks = false, hasSymbols = false;
+};
+
+/// Fixed room for a mark before the titles, so that these stand in one line.
+View mark(bool isThere, const std::string& symbol, double size) {
+    View shown = isThere ? View(Symbol(symbol)).font(Font::system(size, Weight::semibold)) : View(Color::clear);
+    return shown.frame({.width = 16, .height = 16}).accessibilityHidden();
+}
+
+View trailing(const MenuItem& item) {
+    if (!item.items.empty()) return View(Symbol("chevron.right")).font(Font::system(9, Weight::bold));
+    if (item.shortcut) return View(Text(shortcutText(*item.shortcut))).lineLimit(1);
+    return {};
+}
+
+View row(const std::shared_ptr<MenuLayer>& layer, std::size_t level, int number, const Columns& columns) {
+    auto& shown = layer->levels()[level];
+    MenuItem item = shown.items[std::size_t(number)];
+    if (item.kind == MenuItem::Kind::separator)
+        return Rectangle().fill(line).frame({.height = 1}).padding({.horizontal = 10, .vertical = 5});
+    bool isLit = item.isEnabled && shown.highlighted == number;
+    Color soft = isLit ? Color::white.opacity(0.85) : Color::secondary;
+    View content = HStack{
+        {.spacing = 6},
+        when(columns.hasMarks, [&] { return mark(item.isChecked, "checkmark", 10); }),
+        when(columns.hasSymbols, [&] { return mark(!item.symbol.empty(), item.symbol, 13); }),
+        View(Text(item.title)).lineLimit(1),
+        Spacer(18),
+        trailing(item).foreground(soft),
+    };
+    auto choose = [layer, item] { layer->choose(item); };
+    auto open = [layer, level, number] { layer->highlight(level, number); };
+    Accessibility words{.role = Role::menuItem, .label = item.title, .isEnabled = item.isEnabled, .isWhole = true};
+    words.press = item.items.empty() ? std::function<void()>(choose) : open;
+    if (columns.hasMarks) words.isChecked = item.isChecked;
+    return content.font(Font::body)
+        .foreground(isLit ? Color::white : Color::primary)
+        .opacity(item.isEnabled ? 1 : 0.35)
+        .padding({.horizontal = 9})
+        .frame({.height = 22})
+        .background(isLit ? View(RoundedRectangle(5).fill(Color::blue)) : View())
+        .contentShape(Rectangle())
+        .onTap(choose)
+        .onHover([=](bool isInside) { layer->highlight(level, isInside && item.isEnabled ? number : -1); })
+        .accessibility(words);
+}
+
+/// Puts a menu where there is room for it.
+struct Placed : Element {
+    std::shared_ptr<MenuLayer> layer;
+    std::size_t level;
+
+    Placed(std::unique_ptr<Element> inner, std::shared_ptr<MenuLayer> given, std::size_t number) :
+        Element(std::move(inner)), layer(std::move(given)), level(number) {}
+
+    Size sizeThatFits(const Proposal& offered) override {
+        return {offered.width.value_or(0), offered.height.value_or(0)};
+    }
+    void arrange(Size window) override {
+        if (level >= layer->levels().size()) return;
+        Size size = child()->measure({});
+        const Rect& around = layer->levels()[level].around;
+        constexpr double gap = MenuPanel::margin;
+        double x = around.x, y = around.bottom() + (around.height > 0 ? gap : 0);
+        if (level > 0) {
+            x = around.right() - gap;
+            y = around.y - MenuPanel::padding;
+            if (x + size.width > window.width - gap) x = around.x - size.width + gap;
+        } else if (y + size.height > window.height - gap && around.y - gap - size.height > gap) {
+            y = around.y - gap - size.height;
+        }
+        x = std::max(gap, std::min(x, window.width - size.width - gap));
+        y = std::max(gap, std::min(y, window.height - size.height - gap));
+        Rect frame{std::round(x), std::round(y), size.width, size.height};
+        layer->place(level, frame);
+        child()->place(frame);
+    }
+};
+
+/// Takes the clicks beside the menus, which close them.
+struct Surroundings : Element {
+    std::shared_ptr<MenuLayer> layer;
+    std::shared_ptr<PointerTarget> pointer;
+
+    Size sizeThatFits(const Proposal& offered) override {
+        return {offered.width.value_or(0), offered.height.value_or(0)};
+    }
+    bool isHit(Point at) const override { return !layer->opening().free.contains(at); }
+    std::shared_ptr<PointerTarget> pointerTarget() const override { return pointer; }
+};
+
+View surroundings(std::shared_ptr<MenuLayer> layer) {
+    return describe([layer = std::move(layer)](Context& context) {
+        auto element = std::make_unique<Surroundings>();
+        element->layer = layer;
+        element->pointer = context.remember<PointerTarget>();
+        element->pointer->press = [layer](const PointerEvent&) { layer->close(); };
+        element->pointer->contextMenu = [layer](const PointerEvent&) {
+            layer->close();
+            return true;
+        };
+        element->pointer->scroll = [](Point) { return true; };
+        return element;
+    });
+}
+
+struct OpenMenus {
+    std::shared_ptr<MenuLayer> layer;
+
+    View body(Context& context) const {
+        layer->changed = context.invalidation();
+        if (!layer->isOpen()) return {};
+        std::vector<View> all{surroundings(layer)};
+        for (std::size_t i = 0; i < layer->levels().size(); ++i)
+            all.push_back(describe([layer = layer, i](Context& inner) {
+                return wrap<Placed>(inner.build(MenuPanel{layer, i}), layer, i);
+            }));
+        return ZStack(Alignment::topLeading, std::move(all));
+    }
+};
+
+} // namespace
+
+View MenuLayer::view() { return OpenMenus{shared_from_this()}; }
+
+View MenuPanel::body(Context& context) const {
+    Columns columns;
+    auto& items = layer->levels()[level].items;
+    for (auto& item : items) {
+        columns.hasMarks |= item.isChecked;
+        columns.hasSymbols |= !item.symbol.empty();
+    }
+    std::vector<View> rows;
+    double height = 0, room = context.tree().size().height - 2 * (padding + margin);
+    for (int i = 0; i < int(items.size()); ++i) {
+        rows.push_back(row(layer, level, i, columns).frame({.maxWidth = infinity, .alignment = Alignment::leading}));
+        height += heightOf(items[std::size_t(i)]);
+    }
+    View all = VStack({.alignment = HorizontalAlignment::leading, .spacing = 0}, std::move(rows));
+    if (height > room) all = scrollArea({}, all, layer->levels()[level].scrolling).frame({.height = room});
+    RoundedRectangle outline(9);
+    return all.padding(padding)
+        .frame({.minWidth = 120})
+        .background(outline.fill(surface).shadow(Color::black.opacity(0.26), 16, 0, 7))
+        .overlay(outline.strokeBorder(edge).hitTesting(false))
+        .fixedSize()
+        .accessibility({.role = Role::menu, .isContainer = true});
+}
+
+std::string shortcutText(const KeyChord& chord) {
+    static const std::pair<Key, const char*> names[] = {{Key::returnKey, "↩"},
+                                                        {Key::escape, "⎋"},
+                                                        {Key::tab, "⇥"},
+                                                        {Key::space, "Space"},
+                                                        {Key::up, "↑"},
+                                                        {Key::down, "↓"},
+                                                        {Key::left, "←"},
+                                                        {Key::right, "→"},
+                                                        {Key::home, "↖"},
+                                                        {Key::end, "↘"},
+                                                        {Key::pageUp, "⇞"},
+                                                        {Key::pageDown, "⇟"},
+                                                        {Key::deleteBackward, "⌫"},
+                                                        {Key::deleteForward, "⌦"}};
+    std::string text;
+    if (chord.modifiers.control) text += "⌃";
+    if (chord.modifiers.option) text += "⌥";
+    if (chord.modifiers.shift) text += "⇧";
+    if (chord.modifiers.command) text += "⌘";
+    for (auto& [key, name] : names)
+        if (chord.key == key) return text + name;
+    return text + char(std::toupper(int(chord.character)));
+}
+
+} // namespace mac

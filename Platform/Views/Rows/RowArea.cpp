@@ -1,0 +1,82 @@
+#include "Describe.h"
+#include "RowControl.h"
+#include "ViewTree.h"
+
+namespace mac {
+namespace {
+
+struct RowArea : Element {
+    std::shared_ptr<PointerTarget> pointer;
+    std::shared_ptr<FocusTarget> focus;
+    Accessibility words;
+
+    explicit RowArea(std::vector<std::unique_ptr<Element>> parts) : Element(std::move(parts)) {}
+
+    std::shared_ptr<PointerTarget> pointerTarget() const override { return pointer; }
+    std::shared_ptr<FocusTarget> focusTarget() const override { return focus; }
+    const Accessibility* accessibility() const override { return &words; }
+    bool isHit(Point point) const override { return bounds().contains(point); }
+
+    Size sizeThatFits(const Proposal& proposal) override {
+        constexpr Size ideal{240, 200};
+        auto fill = [](std::optional<double> offered, double otherwise) {
+            return offered && *offered != infinity ? *offered : otherwise;
+        };
+        return {fill(proposal.width, ideal.width), fill(proposal.height, ideal.height)};
+    }
+};
+
+void answerPointer(PointerTarget& pointer, const std::shared_ptr<std::shared_ptr<RowControl>>& control,
+                   const std::shared_ptr<FocusTarget>& focus, ViewTree& tree) {
+    pointer.press = [control, focus, &tree](const PointerEvent& event) {
+        tree.focus(focus);
+        (*control)->press(event);
+    };
+    pointer.contextMenu = [control](const PointerEvent& event) { return (*control)->openMenu(event); };
+}
+
+} // namespace
+
+View rowArea(Rows rows) {
+    return describe([rows = std::move(rows)](Context& context) {
+        auto memory = context.remember<RowMemory>();
+        if (rows.scrolled) memory->scrolling = rows.scrolled;
+        auto layOutAgain = [tree = context.tree().weak_from_this()] {
+            if (auto alive = tree.lock()) alive->layOutAgain();
+        };
+        // What was pressed before a redraw speaks to the rows after it.
+        auto control = context.remember<std::shared_ptr<RowControl>>();
+        *control = std::make_shared<RowControl>(rows, memory, layOutAgain);
+
+        auto pointer = context.remember<PointerTarget>();
+        auto focus = context.remember<FocusTarget>();
+        auto strip = std::make_unique<RowStrip>(rows, context, memory, focus);
+        strip->select = [control](std::size_t row) { (*control)->selectOnly(row); };
+        std::vector<std::unique_ptr<Element>> parts;
+        parts.push_back(std::move(strip));
+        parts.push_back(scrollBar(context, memory->scrolling, Axis::vertical, layOutAgain));
+        parts.push_back(scrollBar(context, memory->scrolling, Axis::horizontal, layOutAgain));
+
+        *pointer = {};
+        pointer->scroll = [memory, layOutAgain](Point delta) {
+            bool hasMoved = memory->scrolling->moveBy(delta);
+            if (hasMoved) layOutAgain();
+            return hasMoved;
+        };
+        *focus = {.isEnabled = context[env::isEnabled], .takesFocus = false};
+        if (focus->isEnabled) {
+            answerPointer(*pointer, control, focus, context.tree());
+            focus->takesFocus = rows.mode != RowSelection::Mode::none || rows.key;
+            focus->part = [control] { return (*control)->selectedPart(); };
+            focus->key = [control](const KeyEvent& event) { return (*control)->key(event); };
+            if (rows.primaryAction) focus->confirm = [control] { (*control)->confirm(); };
+        }
+        auto area = std::make_unique<RowArea>(std::move(parts));
+        area->pointer = pointer;
+        area->focus = focus;
+        area->words = {.role = rows.role, .isContainer = true};
+        return area;
+    });
+}
+
+} // namespace mac

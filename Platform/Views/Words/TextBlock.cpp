@@ -1,0 +1,375 @@
+#include "TextBlock.h"
+
+#include <cmath>
+#include <list>
+#include <unordered_map>
+
+#include <QFont>
+#include <QFontMetricsF>
+#include <QGuiApplication>
+#include <QRawFont>
+#include <QScreen>
+#include <QTextLayout>
+
+#include "PainterTools.h"
+
+namespace mac {
+
+namespace {
+
+std::uint64_t hashOf(const Font& font) {
+    return Hash()
+        .add(font.size)
+        .add(std::uint64_t(font.weight))
+        .add(std::uint64_t(font.design))
+        .add(std::uint64_t(font.isItalic * 2 + font.hasMonospacedDigits))
+        .value();
+}
+
+std::uint64_t hashOf(const TextRequest& request) {
+    Hash hash;
+    for (auto& run : request.runs) {
+        hash.add(std::uint64_t(std::hash<std::string>{}(run.text)));
+        hash.add(std::uint64_t(run.isBold | run.isItalic << 1 | run.isCode << 2));
+        if (run.font) hash.add(hashOf(*run.font));
+        if (run.color) hash.add(*run.color);
+        if (!run.link.empty()) hash.add(std::uint64_t(std::hash<std::string>{}(run.link)));
+    }
+    hash.add(hashOf(request.font)).add(request.width).add(request.lineSpacing);
+    hash.add(std::uint64_t(request.lineLimit * 32 + request.isSelectable * 16 + int(request.truncation) * 4 +
+                           int(request.alignment)));
+    return hash.value();
+}
+
+QFont makeFont(const Font& font) {
+    QFont result;
+    if (font.design == FontDesign::monospaced)
+        result.setFamilies({"DejaVu Sans Mono"}); // A missing family costs Qt half a second.
+    else if (font.design == FontDesign::serif)
+        result.setFamilies({"Liberation Serif"});
+    else // The display cut is spaced for large sizes.
+        result.setFamilies({font.size >= 20 ? "Inter Display" : "Inter", "Inter", "Noto Color Emoji", "DejaVu Sans"});
+    // Pixels of a surface with one pixel per point; the painter scales.
+    if (font.size == std::round(font.size))
+        result.setPixelSize(std::max(1, int(font.size)));
+    else
+        result.setPointSizeF(font.size * 72 / QGuiApplication::primaryScreen()->logicalDotsPerInchY());
+    result.setWeight(QFont::Weight(int(font.weight)));
+    result.setItalic(font.isItalic);
+    result.setHintingPreference(QFont::PreferNoHinting);
+    result.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
+    return result;
+}
+
+/// The text with the looks of its parts, by position.
+struct Styled {
+    struct Part {
+        int start, length;
+        const TextRun* run;
+        Font font;
+    };
+    QString text;
+    std::vector<Part> parts;
+
+    explicit Styled(const TextRequest& request) {
+        for (auto& run : request.runs) {
+            Font font = run.font.value_or(request.font);
+            if (run.isBold && font.weight < Weight::semibold) font.weight = Weight::semibold;
+            if (run.isItalic) font.isItalic = true;
+            if (run.isCode) font.design = FontDesign::monospaced;
+            font.hasMonospacedDigits |= request.font.hasMonospacedDigits;
+            QString piece = QString::fromUtf8(run.text.data(), qsizetype(run.text.size()));
+            piece.replace('\n', QChar::LineSeparator);
+            parts.push_back({int(text.size()), int(piece.size()), &run, font});
+            text += piece;
+        }
+    }
+
+    /// Puts "…" in place of some of the text.
+    void cut(int from, int to) {
+        text.replace(from, to - from, QChar(0x2026));
+        for (auto& part : parts) {
+            auto moved = [&](int place) {
+                return place <= from ? place : place >= to ? place - (to - from) + 1 : from + 1;
+            };
+            int end = moved(part.start + part.length);
+            part.start = moved(part.start);
+            part.length = end - part.start;
+        }
+    }
+
+    QList<QTextLayout::FormatRange> formats() const {
+        QList<QTextLayout::FormatRange> result;
+        for (auto& part : parts) {
+            QTextCharFormat format;
+            format.setFont(toQt(part.font));
+            result.append({part.start, part.length, format});
+        }
+        return result;
+    }
+};
+
+/// Moves glyphs apart so that every digit takes the room of the widest. Answers how much longer the run became.
+double spreadDigits(QGlyphRun& run, double shift) {
+    QRawFont font = run.rawFont();
+    auto digits = font.glyphIndexesForString("0123456789");
+    auto advances = font.advancesForGlyphIndexes(digits);
+    double widest = 0;
+    for (auto& advance : advances)
+        widest = std::max(widest, advance.x());
+    auto glyphs = run.glyphIndexes();
+    auto positions = run.positions();
+    double grown = 0;
+    for (qsizetype i = 0; i < glyphs.size(); ++i) {
+        double extra = 0;
+        if (auto digit = digits.indexOf(glyphs[i]); digit >= 0) extra = widest - advances[digit].x();
+        positions[i].rx() += shift + grown + extra / 2;
+        grown += extra;
+    }
+    run.setPositions(positions);
+    return grown;
+}
+
+struct Lines {
+    QTextLayout layout;
+    std::vector<int> starts;
+    bool isComplete = true;
+
+    Lines(const Styled& styled, const Font& font, double width, int limit) : layout(styled.text, toQt(font)) {
+        QTextOption option;
+        option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        layout.setTextOption(option);
+        layout.setFormats(styled.formats());
+        layout.setCacheEnabled(true);
+        layout.beginLayout();
+        while (true) {
+            QTextLine line = layout.createLine();
+            if (!line.isValid()) break;
+            // Rounding must not break a line that was measured to fit.
+            line.setLineWidth(std::isinf(width) ? 1e7 : width + 0.02);
+            starts.push_back(line.textStart());
+            if (limit > 0 && int(starts.size()) == limit) {
+                isComplete = line.textStart() + line.textLength() >= styled.text.size();
+                break;
+            }
+        }
+        layout.endLayout();
+    }
+};
+
+/// Cuts what doesn't fit the last line, leaving the parts that the mode wants to keep.
+void truncate(Styled& styled, const Font& font, double width, int start, Truncation mode) {
+    Styled rest = styled;
+    rest.text = styled.text.mid(start).replace(QChar::LineSeparator, ' ');
+    rest.parts.clear();
+    for (auto part : styled.parts) {
+        int end = part.start + part.length - start;
+        part.start = std::max(0, part.start - start);
+        part.length = end - part.start;
+        if (part.length > 0) rest.parts.push_back(part);
+    }
+    Lines single(rest, font, infinity, 0);
+    QTextLine line = single.layout.lineAt(0);
+    double room = width - QFontMetricsF(toQt(font)).horizontalAdvance(QChar(0x2026));
+    double all = line.naturalTextWidth();
+    int length = int(rest.text.size());
+
+    auto prefix = [&](double upTo) {
+        int fits = 0;
+        for (int i = 0; i <= length; i = i == length ? length + 1 : single.layout.nextCursorPosition(i)) {
+            if (line.cursorToX(i) > upTo) break;
+            fits = i;
+        }
+        return fits;
+    };
+    auto suffix = [&](double upTo) {
+        int fits = length;
+        for (int i = length; i >= 0; i = i == 0 ? -1 : single.layout.previousCursorPosition(i)) {
+            if (all - line.cursorToX(i) > upTo) break;
+            fits = i;
+        }
+        return fits;
+    };
+    int from = 0, to = length;
+    if (mode == Truncation::tail) {
+        from = prefix(room);
+        while (from > 0 && rest.text[from - 1].isSpace())
+            --from;
+    } else if (mode == Truncation::head) {
+        to = suffix(room);
+    } else {
+        from = prefix(room / 2);
+        to = std::max(from, suffix(room - line.cursorToX(from)));
+    }
+    styled.text = styled.text.left(start) + rest.text;
+    styled.cut(start + from, start + to);
+}
+
+std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_t hash) {
+    auto block = std::make_shared<TextBlock>();
+    block->hash = hash;
+    Styled styled(request);
+    auto lines = std::make_unique<Lines>(styled, request.font, request.width, request.lineLimit);
+    if (!lines->isComplete) {
+        truncate(styled, request.font, request.width, lines->starts.back(), request.truncation);
+        lines = std::make_unique<Lines>(styled, request.font, request.width, request.lineLimit);
+    }
+
+    struct Placed {
+        std::size_t firstPiece;
+        double width;
+    };
+    std::vector<Placed> placed;
+    double y = 0, widest = 0;
+    for (int i = 0; i < lines->layout.lineCount(); ++i) {
+        QTextLine line = lines->layout.lineAt(i);
+        int start = line.textStart(), end = start + line.textLength();
+        double ascent = 0, height = 0, shift = 0;
+        for (auto& part : styled.parts) {
+            if (part.start >= end || (part.start + part.length <= start && part.length > 0)) continue;
+            QFontMetricsF metrics(toQt(part.font));
+            ascent = std::max(ascent, metrics.ascent());
+            height = std::max(height, lineHeight(part.font));
+        }
+        if (height == 0) {
+            ascent = QFontMetricsF(toQt(request.font)).ascent();
+            height = lineHeight(request.font);
+        }
+        double baseline = y + std::round(ascent);
+        placed.push_back({block->pieces.size(), 0});
+        for (auto& part : styled.parts) {
+            int from = std::max(part.start, start), to = std::min(part.start + part.length, end);
+            if (from >= to) continue;
+            double left = line.cursorToX(from) + shift;
+            for (auto& glyphs : line.glyphRuns(from, to - from)) {
+                // Qt places them on its own lines; here they stand on the baseline of this line.
+                auto positions = glyphs.positions();
+                for (auto& position : positions)
+                    position.ry() += baseline - line.y() - line.ascent();
+                glyphs.setPositions(positions);
+                TextBlock::Piece piece;
+                if (part.font.hasMonospacedDigits)
+                    shift += spreadDigits(glyphs, shift);
+                else if (shift != 0) {
+                    for (auto& position : positions)
+                        position.rx() += shift;
+                    glyphs.setPositions(positions);
+                }
+                piece.glyphs = glyphs;
+                piece.color = part.run->color;
+                piece.link = part.run->link;
+                block->pieces.push_back(std::move(piece));
+            }
+            double right = line.cursorToX(to) + shift;
+            if (!block->pieces.empty()) block->pieces.back().line = {left, y, right - left, height};
+        }
+        placed.back().width = line.naturalTextWidth() + shift;
+        widest = std::max(widest, placed.back().width);
+        if (i == 0) block->firstBaseline = baseline;
+        if (request.isSelectable) {
+            TextBlock::Line places{{0, y, line.naturalTextWidth(), height}, start, {}};
+            for (int place = start; place <= end; ++place)
+                places.edges.push_back(line.cursorToX(place));
+            block->lines.push_back(std::move(places));
+        }
+        block->lastBaseline = baseline;
+        y += height + request.lineSpacing;
+    }
+    block->lineCount = int(placed.size());
+    if (request.isSelectable) block->text = styled.text;
+    block->size = {std::ceil(widest * 2 - 0.01) / 2, std::max(0.0, y - request.lineSpacing)};
+
+    if (request.alignment != HorizontalAlignment::leading)
+        for (std::size_t i = 0; i < placed.size(); ++i) {
+            double room = block->size.width - placed[i].width;
+            double by = request.alignment == HorizontalAlignment::center ? room / 2 : room;
+            if (request.isSelectable)
+                for (double& edge : block->lines[i].edges)
+                    edge += by;
+            std::size_t end = i + 1 < placed.size() ? placed[i + 1].firstPiece : block->pieces.size();
+            for (std::size_t p = placed[i].firstPiece; p < end; ++p) {
+                auto positions = block->pieces[p].glyphs.positions();
+                for (auto& position : positions)
+                    position.rx() += by;
+                block->pieces[p].glyphs.setPositions(positions);
+                block->pieces[p].line.x += by;
+            }
+        }
+    return block;
+}
+
+/// The texts drawn lately, the latest first.
+class Cache {
+public:
+    std::shared_ptr<const TextBlock> find(const TextRequest& request) {
+        auto hash = hashOf(request);
+        if (auto found = places_.find(hash); found != places_.end()) {
+            blocks_.splice(blocks_.begin(), blocks_, found->second);
+            return blocks_.front();
+        }
+        blocks_.push_front(layOut(request, hash));
+        places_[hash] = blocks_.begin();
+        if (blocks_.size() > 6000) {
+            places_.erase(blocks_.back()->hash);
+            blocks_.pop_back();
+        }
+        return blocks_.front();
+    }
+
+private:
+    std::list<std::shared_ptr<const TextBlock>> blocks_;
+    std::unordered_map<std::uint64_t, std::list<std::shared_ptr<const TextBlock>>::iterator> places_;
+};
+
+} // namespace
+
+std::shared_ptr<const TextBlock> TextBlock::make(const TextRequest& request) {
+    static Cache cache;
+    return cache.find(request);
+}
+
+const std::string* TextBlock::linkAt(Point point) const {
+    for (auto& piece : pieces)
+        if (!piece.link.empty() && piece.line.contains(point)) return &piece.link;
+    return nullptr;
+}
+
+int TextBlock::placeAt(Point point) const {
+    if (lines.empty()) return 0;
+    auto line = std::ranges::find_if(lines, [&](auto& each) { return point.y < each.area.bottom(); });
+    if (line == lines.end()) --line;
+    auto distance = [&](double edge) { return std::abs(edge - point.x); };
+    return line->start + int(std::ranges::min_element(line->edges, {}, distance) - line->edges.begin());
+}
+
+std::vector<Rect> TextBlock::areas(int from, int to) const {
+    std::vector<Rect> result;
+    for (auto& line : lines) {
+        int first = std::max(from - line.start, 0), last = std::min(to - line.start, int(line.edges.size()) - 1);
+        if (first >= last) continue;
+        auto left = line.edges[std::size_t(first)], right = line.edges[std::size_t(last)];
+        result.push_back({left, line.area.y, right - left, line.area.height});
+    }
+    return result;
+}
+
+const QFont& toQt(const Font& font) {
+    static std::unordered_map<std::uint64_t, QFont> fonts;
+    Font plain = font;
+    plain.hasMonospacedDigits = false;
+    auto [place, isNew] = fonts.try_emplace(hashOf(plain));
+    if (isNew) place->second = makeFont(plain);
+    return place->second;
+}
+
+double lineHeight(const Font& font) {
+    static std::unordered_map<std::uint64_t, double> heights;
+    auto [place, isNew] = heights.try_emplace(hashOf(font));
+    if (isNew) {
+        QFontMetricsF metrics(toQt(font));
+        place->second = std::round(metrics.ascent() + metrics.descent());
+    }
+    return place->second;
+}
+
+} // namespace mac

@@ -1,0 +1,24 @@
+#include "RemovalBar.h"
+
+#include <Text/Localized.h>
+
+#include "ModuleHistoryButton.h"
+#include "PillButtons.h"
+#include "ThemedBottomBar.h"
+
+namespace norvale {
+
+View RemovalBar::body(Context&) const {
+    return ThemedBottomBar{{
+        Text(summary).monospacedDigits().foreground(Theme::textSecondary).lineLimit(1),
+        Spacer(),
+        when(
+            bool(uncheckAll),
+            [&] { return Button(localized("Uncheck All"), uncheckAll).buttonStyle(PillButtonStyle{PillSize::large}); }),
+        View(Group{choices}).buttonStyle(PillButtonStyle{PillSize::large}),
+        View(ModuleHistoryButton{localized("Recently Removed"), PillSize::large, showHistory}).help(historyHelp),
+        Button(localized("Move to Trash…"), remove).buttonStyle(VividButtonStyle{PillSize::large}).disabled(!canRemove),
+    }};
+}
+
+} // namespace norvale

@@ -1,0 +1,95 @@
+#include "TrashRemovalViews.h"
+
+#include <Text/Localized.h>
+#include <Views/Rows.h>
+
+#include "ByteText.h"
+#include "PillButtons.h"
+#include "PutBackNotice.h"
+#include <SectionKit/TrashTexts.h>
+
+namespace norvale {
+
+namespace {
+
+constexpr auto leading = HorizontalAlignment::leading;
+
+double fraction(const std::optional<TrashRemovalProgress>& progress) {
+    if (!progress) return 0;
+    auto total = std::max<int64_t>(progress->totalBytes, 1);
+    return double(std::min(progress->readBytes, progress->totalBytes)) / double(total);
+}
+
+std::string headline(const TrashRemoval& removal, TrashNoun noun) {
+    auto count = removal.handledPaths.size();
+    if (removal.dryRun) return TrashTexts::dryRun(noun, count);
+    return count > 0 ? TrashTexts::moved(noun, count) : localized("Nothing was moved");
+}
+
+/// There may be thousands, so only the visible lines are built.
+View problemList(const std::vector<TrashProblem>& problems) {
+    auto line = [shown = std::make_shared<const std::vector<TrashProblem>>(problems)](std::size_t row) {
+        const TrashProblem& problem = (*shown)[row];
+        return Text(problem.name + ": " + problem.reason).font(Font::callout).foreground(Theme::textSecondary);
+    };
+    return rowArea({.count = problems.size(), .identity = std::identity(), .content = line})
+        .environment(env::rowStyle, {.inset = 0, .padding = 0, .vertical = 2})
+        .frame({.height = 140});
+}
+
+View outcome(const TrashRemoval& removal, TrashNoun noun) {
+    auto secondary = [](const std::string& text) { return Text(text).foreground(Theme::textSecondary); };
+    return Group{{
+        Text(headline(removal, noun)).font(Font::title2.weighing(Weight::semibold)),
+        when(!removal.handledPaths.empty(),
+             [&] {
+                 return secondary(
+                     localized("%@ will be freed when you empty the Trash.", ByteText::string(removal.freedBytes)));
+             }),
+        when(removal.notTriedCount > 0, [&] { return secondary(TrashTexts::stopped(noun, removal.notTriedCount)); }),
+        when(!removal.problems.empty(), [&] { return Text(localized("Not moved")).font(Font::headline); }),
+        when(!removal.problems.empty(), [&] { return problemList(removal.problems); }),
+    }};
+}
+
+} // namespace
+
+View TrashProgressView::body(Context&) const {
+    std::string bytes = " ";
+    if (progress)
+        bytes = localized("%@ of %@", ByteText::string(progress->readBytes), ByteText::string(progress->totalBytes));
+    return VStack{
+        {.spacing = 14},
+        ProgressBar(fraction(progress), text),
+        Text(text).foreground(Theme::textPrimary),
+        Text(bytes).monospacedDigits().foreground(Theme::textSecondary),
+        Button(localized("Stop"), stop)
+            .help(localized("Stops before the next file. Files already moved stay in the Trash.")),
+    };
+}
+
+View CountedProgressView::body(Context&) const {
+    const std::string title = localized("Moving to Trash… %lld of %lld", done, total);
+    return VStack{
+        {.spacing = 14},
+        ProgressBar(double(done) / double(std::max<std::int64_t>(total, 1)), title),
+        Text(title).monospacedDigits().foreground(Theme::textPrimary),
+        Button(localized("Stop"), stop).help(stopHelp),
+    };
+}
+
+View TrashResultView::body(Context&) const {
+    View putBack = when(record.has_value(), [&] {
+        return Button(localized("Put Back"), [&model = trash, entry = *record] { model.putBack(entry); })
+            .help(localized("Moves these files back to where they were."));
+    });
+    return VStack{
+        {.alignment = leading, .spacing = 14},
+        when(removal.has_value(), [&] { return outcome(*removal, noun); }),
+        when(trash.notice().has_value(), [&] { return PutBackNotice{*trash.notice()}; }),
+        HStack{{}, putBack, Spacer(), vividDefaultButton(localized("Done"), done)}.disabled(trash.isRestoring()),
+    }
+        .foreground(Theme::textPrimary);
+}
+
+} // namespace norvale

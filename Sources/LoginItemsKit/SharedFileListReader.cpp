@@ -1,0 +1,84 @@
+#include "SharedFileListReader.h"
+
+#include <SafeDelete/PathRules.h>
+#include <Services/SharedFileList.h>
+
+#include <algorithm>
+#include <set>
+
+namespace norvale {
+namespace {
+
+using Item = mac::SharedFileList::Item;
+
+/// The list, opened, and its items at this moment.
+struct OpenList {
+    mac::SharedFileList list;
+    std::vector<Item> items;
+};
+
+std::optional<OpenList> open() {
+    auto list = mac::SharedFileList::create(mac::SharedFileList::Kind::sessionLoginItems);
+    auto items = list ? list->snapshot() : std::nullopt;
+    if (!items) return std::nullopt;
+    return OpenList{std::move(*list), std::move(*items)};
+}
+
+bool isSameApp(const std::optional<std::string>& path, const std::string& app) {
+    return path && isSamePath(standardizedPath(*path), standardizedPath(app));
+}
+
+} // namespace
+
+std::optional<std::vector<OpenAtLoginEntry>> SharedFileListReader::entries() {
+    auto opened = open();
+    if (!opened) return std::nullopt;
+    std::vector<OpenAtLoginEntry> entries;
+    for (const Item& item : opened->items)
+        entries.push_back({item.name, item.path});
+    return entries;
+}
+
+bool SharedFileListReader::contains(const std::string& app) {
+    auto listed = entries();
+    return listed &&
+           std::ranges::any_of(*listed, [&](const OpenAtLoginEntry& entry) { return isSameApp(entry.url, app); });
+}
+
+bool SharedFileListReader::add(const std::string& app) {
+    if (contains(app)) return true;
+    auto opened = open();
+    return opened && opened->list.append(app) && contains(app);
+}
+
+bool SharedFileListReader::remove(const std::string& app) {
+    auto opened = open();
+    if (!opened) return false;
+    for (const Item& item : opened->items)
+        if (isSameApp(item.path, app)) opened->list.remove(item.id);
+    return entries() && !contains(app);
+}
+
+std::optional<std::vector<std::uint32_t>> SharedFileListReader::entryIDs(const std::string& app) {
+    auto opened = open();
+    if (!opened) return std::nullopt;
+    std::vector<std::uint32_t> ids;
+    for (const Item& item : opened->items)
+        if (item.path && isSameOrInside(standardizedPath(*item.path), standardizedPath(app))) ids.push_back(item.id);
+    return ids;
+}
+
+std::size_t SharedFileListReader::removeEntries(const std::vector<std::uint32_t>& ids) {
+    const std::set<std::uint32_t> wanted(ids.begin(), ids.end());
+    auto opened = wanted.empty() ? std::nullopt : open();
+    if (!opened) return 0;
+    for (const Item& item : opened->items)
+        if (wanted.contains(item.id)) opened->list.remove(item.id);
+    auto left = opened->list.snapshot().value_or(std::vector<Item>());
+    return wanted.size() - static_cast<std::size_t>(
+                               std::ranges::count_if(left, [&](const Item& item) { return wanted.contains(item.id); }));
+}
+
+std::shared_ptr<OpenAtLoginAppEntries> OpenAtLogin::appEntries() { return std::make_shared<SharedFileListReader>(); }
+
+} // namespace norvale

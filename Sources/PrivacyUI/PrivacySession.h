@@ -1,0 +1,15 @@
+#pragma once
+
+#include <AccessKit/AccessStore.h>
+
+namespace norvale {
+
+/// The state of the section. Lives as long as the app. Main thread only.
+class PrivacySession {
+public:
+    explicit PrivacySession(AccessStore& store) : access(store) {}
+
+    AccessStore& access;
+};
+
+} // namespace norvale

@@ -1,0 +1,144 @@
+#include "TrashHistoryModel.h"
+
+#include "HistoryFile.h"
+
+#include <Services/VolumeChanges.h>
+
+#include <algorithm>
+
+#include "TrashTexts.h"
+
+namespace norvale {
+
+namespace {
+
+constexpr std::size_t limit = 30;
+
+} // namespace
+
+TrashHistoryModel::TrashHistoryModel(const std::string& fileName, LogChannel log, TrashNoun kind,
+                                     MakeRestorer makeRestorer) :
+    noun(kind),
+    store_(historyFile(fileName), limit, log, fileName),
+    makeRestorer_(std::move(makeRestorer)),
+    records_(std::make_shared<const Records>(store_.load())),
+    removingReturned_(mac::start(removeReturned())) {}
+
+TrashHistoryModel::~TrashHistoryModel() {
+    removingReturned_.cancel();
+    looking_.cancel();
+}
+
+const TrashRecord* TrashHistoryModel::record(const mac::Uuid& id) const {
+    auto found = std::ranges::find(records(), id, &TrashRecord::id);
+    return found == records().end() ? nullptr : &*found;
+}
+
+// The list and its file
+
+void TrashHistoryModel::setRecords(Records records) {
+    records_ = std::make_shared<const Records>(std::move(records));
+    if (volumeObserver_) look();
+}
+
+mac::Task<> TrashHistoryModel::change(std::function<Records()> work) {
+    changesUnderWay_ = changesUnderWay_ + 1;
+    const auto before = records_.get();
+    auto changed = co_await mac::onWorker(work);
+    changesUnderWay_ = changesUnderWay_ - 1;
+    // The user may have changed the list meanwhile.
+    setRecords(records_.get() == before ? std::move(changed) : store_.load());
+}
+
+/// A put back that was killed couldn't write down what it had moved.
+mac::Task<> TrashHistoryModel::removeReturned() {
+    if (mac::isCancelled()) co_return;
+    const bool hasChanged = co_await mac::onWorker([store = store_, records = records_.get()] {
+        bool isAny = false;
+        for (const TrashRecord& record : *records) {
+            const auto rest = record.removingReturned();
+            if (rest == record) continue;
+            rest ? store.update(*rest) : store.remove(record.id);
+            isAny = true;
+        }
+        return isAny;
+    });
+    if (hasChanged && !mac::isCancelled()) setRecords(store_.load());
+}
+
+void TrashHistoryModel::add(const TrashRecord& record) { setRecords(store_.add(record)); }
+
+void TrashHistoryModel::remove(const TrashRecord& record) {
+    mac::start(change([this, id = record.id] { return store_.remove(id); }));
+}
+
+// What is still in the Trash
+
+std::optional<TrashRecord::Availability> TrashHistoryModel::availability(const TrashRecord& record) const {
+    const auto found = availability_->find(record.id);
+    if (found == availability_->end()) return std::nullopt;
+    return found->second;
+}
+
+void TrashHistoryModel::setShown(bool isShown) {
+    volumeObserver_ = isShown ? mac::observeVolumes([this] { look(); }) : nullptr;
+    if (isShown) look();
+}
+
+void TrashHistoryModel::look() {
+    looking_.cancel();
+    looking_ = mac::start(findAvailability());
+}
+
+mac::Task<> TrashHistoryModel::findAvailability() {
+    if (mac::isCancelled()) co_return;
+    auto found = co_await mac::onWorker([records = records_.get()] {
+        std::map<mac::Uuid, TrashRecord::Availability> availability;
+        for (const TrashRecord& record : *records)
+            availability.emplace(record.id, record.availability());
+        return availability;
+    });
+    if (!mac::isCancelled()) availability_ = std::move(found);
+}
+
+// Removing
+
+std::shared_ptr<RemovalRecorder> TrashHistoryModel::begin(SafeDeleter& deleter) {
+    auto recorder = std::make_shared<RemovalRecorder>(store_);
+    deleter.onOutcome = [recorder](const DeletionOutcome& outcome) { recorder->note(outcome); };
+    removal_ = mac::RunningTask::current()->shared_from_this();
+    return recorder;
+}
+
+mac::Task<std::optional<TrashRecord>> TrashHistoryModel::finish(std::shared_ptr<RemovalRecorder> recorder,
+                                                                std::optional<TrashRecord> record) {
+    auto written = co_await mac::onWorker([&] { return recorder->finish(std::move(record)); });
+    removal_ = nullptr;
+    if (!written) co_return std::nullopt;
+    setRecords(std::move(written->history));
+    co_return std::move(written->record);
+}
+
+// Putting back
+
+void TrashHistoryModel::putBack(const TrashRecord& record) {
+    if (isRestoring_) return;
+    isRestoring_ = true;
+    notice_ = std::nullopt;
+    mac::start(restore(makeRestorer_(), record));
+}
+
+mac::Task<> TrashHistoryModel::restore(TrashRestorer restorer, TrashRecord record) {
+    co_await removingReturned_; // it would write the record as it was before
+    TrashRestoreReport report;
+    co_await change([&] {
+        report = restorer.putBack(record.files);
+        const auto remaining = record.removing(report.restored);
+        return remaining ? store_.update(*remaining) : store_.remove(record.id);
+    });
+    isRestoring_ = false;
+    notice_ = TrashTexts::putBackOutcome(noun, report, record.files.size());
+    if (!report.restored.empty()) onRestored(report.restored);
+}
+
+} // namespace norvale

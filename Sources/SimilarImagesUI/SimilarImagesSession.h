@@ -1,0 +1,15 @@
+#pragma once
+
+#include <AccessKit/AccessStore.h>
+
+namespace norvale {
+
+/// The state of the section. Lives as long as the app. Main thread only.
+class SimilarImagesSession {
+public:
+    explicit SimilarImagesSession(AccessStore& store) : access(store) {}
+
+    AccessStore& access;
+};
+
+} // namespace norvale

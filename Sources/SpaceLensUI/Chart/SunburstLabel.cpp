@@ -1,0 +1,58 @@
+#include "SunburstLabel.h"
+
+#include "SpaceLensTexts.h"
+
+#include <CommonUI/ByteText.h>
+#include <CommonUI/Theme.h>
+#include <Files/Attributes.h>
+#include <Text/Dates.h>
+#include <Text/Localized.h>
+
+namespace norvale {
+
+namespace {
+
+struct Lines {
+    std::string title, figures;
+    std::vector<std::string> notes = {};
+};
+
+Lines itemLines(const SunburstSegment& segment, const SpaceSelection& item, const SunburstLayout& layout,
+                const DiskTree& tree) {
+    Lines lines{tree.itemName(item.item), SpaceLensTexts::share(segment.size, layout.total)};
+    if (auto* folder = item.directory())
+        lines.notes.push_back(SpaceLensTexts::fileCount(tree.directoryTotals(*folder).fileCount));
+    if (auto status = mac::fileStatus(item.path(tree)))
+        lines.notes.push_back(localized("Modified") + " " + mac::shortDate(status->modified));
+    return lines;
+}
+
+Lines linesOf(const SunburstSegment& segment, const SunburstLayout& layout, const DiskTree& tree) {
+    if (auto* item = segment.item()) return itemLines(segment, *item, layout, tree);
+    if (auto* others = std::get_if<OtherItems>(&segment.content))
+        return {SpaceLensTexts::smallerItems(others->count), ByteText::string(segment.size)};
+    return {SpaceLensTexts::systemAndUnreadable(), ByteText::string(segment.size), {localized("Not in the list")}};
+}
+
+} // namespace
+
+View SunburstLabel::body(Context&) const {
+    const SpaceMap& map = *session.map();
+    const auto folder = session.folder();
+    const SunburstLayout& layout = map.chart(folder);
+    Lines lines = hovered && *hovered < layout.segments.size()
+                      ? linesOf(layout.segments[*hovered], layout, map.tree())
+                      : Lines{session.folderName(folder),
+                              ByteText::string(layout.total),
+                              {SpaceLensTexts::fileCount(map.tree().directoryTotals(folder).fileCount)}};
+    std::vector<View> views{Text(lines.title).font(Font::headline).lineLimit(2),
+                            Text(lines.figures).monospacedDigits()};
+    for (const std::string& note : lines.notes)
+        views.push_back(Text(note).font(Font::caption).foreground(Theme::textSecondary).lineLimit(1));
+    return VStack({.spacing = 3}, views)
+        .multilineAlignment(HorizontalAlignment::center)
+        .foreground(Theme::textPrimary)
+        .frame({.width = width});
+}
+
+} // namespace norvale

@@ -1,0 +1,156 @@
+#pragma once
+
+#include "SpaceNameSearch.h"
+
+#include <SectionKit/ScanPlaces.h>
+#include <SectionKit/TrashHistoryModel.h>
+#include <SpaceLensKit/SpaceLensRemover.h>
+#include <SpaceLensKit/SpaceMap.h>
+#include <SpaceLensKit/SpaceMarks.h>
+#include <SpaceLensKit/SpaceNavigation.h>
+#include <TableExport/ExportTable.h>
+#include <Tasks/Derived.h>
+#include <Views/Geometry.h>
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace norvale {
+
+/// How far the removal of the checked items has come.
+struct SpaceRemovalStage {
+    enum Kind { none, confirming, running, finished };
+
+    Kind kind = none;
+    std::int64_t done = 0, total = 0; ///< only while running
+
+    SpaceRemovalStage(Kind stage = none) : kind(stage) {}
+    SpaceRemovalStage(std::int64_t handled, std::int64_t all) : kind(running), done(handled), total(all) {}
+    bool operator==(const SpaceRemovalStage&) const = default;
+    bool operator==(Kind other) const { return kind == other; }
+};
+
+/// Measures a disk or a folder, lets the user walk through it and moves checked items to the Trash. Lives as long as
+/// the app, so the screen can come and go.
+class SpaceLensSession {
+public:
+    enum class Phase { idle, scanning, loaded, needsAccess, failed };
+
+    explicit SpaceLensSession(AccessStore& access);
+
+    AccessStore& access;
+    ScanPlaces places;
+    TrashHistoryModel trash;
+
+    // Measuring
+    Phase phase() const { return phase_; }
+    /// Why the last scan failed.
+    const std::string& failure() const { return failure_; }
+    const std::optional<ScanProgress>& progress() const { return progress_; }
+    void startScan() { startScan({}); }
+    void cancelScan();
+    /// Asks for the access that was missing.
+    void grantAccessAndScan();
+
+    // The open folder. Without a map there is nothing to do in it.
+    /// Null unless a place is measured.
+    const SpaceMap* map() const { return map_->get(); }
+    const SpaceNavigation& navigation() const { return navigation_; }
+    DiskTree::Directory folder() const { return navigation_->current; }
+    /// The root is called like the place.
+    std::string folderName(DiskTree::Directory directory) const;
+    void open(DiskTree::Directory directory);
+    void goBack();
+    void goForward();
+    void goUp();
+    bool canGoUp() const { return map() && folder() != DiskTree::root; }
+
+    // The rows of the outline
+    mac::Observed<std::set<SpaceRow>> selectedRows;
+    const std::set<SpaceRow>& openRows() const { return openRows_; }
+    void setOpenRows(std::set<SpaceRow> rows);
+    /// How far the outline is scrolled.
+    mac::Point scrollPlace;
+    /// The selected item, if it is only one.
+    std::optional<SpaceSelection> selection() const;
+    /// Also opens the rows on the way to the item.
+    void select(const std::optional<SpaceSelection>& item);
+    /// Opens a folder or a group, and shows anything else in the Finder.
+    void activate(const SpaceRow& row);
+    std::set<std::string> paths(const std::set<SpaceRow>& rows) const;
+    mac::Observed<std::optional<std::string>> quickLookPath;
+
+    // Checked items
+    const SpaceMarks& marks() const { return marks_; }
+    bool isMarked(const SpaceSelection& item) const;
+    /// A locked item stays as it is.
+    void setMarked(const SpaceSelection& item, bool isOn);
+    void clearMarks() { marks_ = SpaceMarks(); }
+    const mac::Derived<std::int64_t> markedBytes{[this] { return map() ? marks_->totalBytes(map()->tree()) : 0; }};
+    /// Largest first.
+    const mac::Derived<std::vector<SpaceRemovalTarget>> removalTargets{[this] { return targets(); }};
+
+    // The removal
+    const SpaceRemovalStage& removalStage() const { return removalStage_; }
+    void beginRemoval();
+    void confirmRemoval();
+    /// What Cancel and Stop do.
+    void cancelRemoval();
+    void dismissRemoval() { removalStage_ = SpaceRemovalStage::none; }
+    const std::optional<SpaceLensRemoval>& removalResult() const { return removalResult_; }
+    /// The last removal as it now stands in the history; null once everything is back.
+    const TrashRecord* removalRecord() const;
+    mac::Observed<bool> showsHistory = false;
+
+    // Finding by name
+    SpaceNameSearch search;
+    /// Ends the search and shows the item in its folder.
+    void showInList(const SpaceSelection& item);
+
+    /// What the search found, while there is one; else the open folder.
+    void exportAs(ExportFormat format) const;
+
+private:
+    /// What the outline showed before a scan: row numbers change, paths don't.
+    struct OutlineMemory {
+        std::string folder;
+        std::vector<std::pair<SpaceRow::Kind, std::string>> openRows;
+        mac::Point scrollPlace;
+    };
+
+    void startScan(std::optional<std::string> folderToOpen);
+    bool ensureAccess(const ScanLocation& place);
+    mac::Task<> scan(ScanLocation place, std::optional<std::string> folderToOpen);
+    void returnTo(const std::string& folder);
+    void clearResults();
+    void navigate(const std::function<void(SpaceNavigation&)>& step);
+    std::optional<OutlineMemory> rememberOutline() const;
+    void restoreOutline();
+    /// Opens the row that holds an item in the list of its folder.
+    void openWayTo(const SpaceSelection& item, std::set<SpaceRow>& open) const;
+    mac::Task<> orderRows(SpaceRow smaller);
+
+    std::vector<SpaceRemovalTarget> targets() const;
+    SafeDeleter makeDeleter() const;
+    mac::Task<> runRemoval(std::vector<SpaceRemovalTarget> targets);
+    mac::Task<> takeOff(std::shared_ptr<const SpaceMap> shown, std::vector<SpaceSelection> items, std::int64_t bytes);
+    void rescanAfterPutBack();
+
+    mac::Observed<Phase> phase_ = Phase::idle;
+    mac::Observed<std::string> failure_;
+    mac::Observed<std::optional<ScanProgress>> progress_;
+    mac::Observed<std::shared_ptr<const SpaceMap>> map_;
+    mac::Observed<SpaceNavigation> navigation_;
+    mac::Observed<std::set<SpaceRow>> openRows_;
+    mac::Observed<SpaceMarks> marks_;
+    mac::Observed<SpaceRemovalStage> removalStage_;
+    mac::Observed<std::optional<SpaceLensRemoval>> removalResult_;
+    std::optional<OutlineMemory> outlineMemory_;
+    mac::TaskHandle<> scanTask_, removalTask_;
+};
+
+} // namespace norvale

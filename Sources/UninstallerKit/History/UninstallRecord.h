@@ -1,0 +1,84 @@
+#pragma once
+
+#include "DockTile.h"
+#include "LaunchdService.h"
+
+#include <Data/Dates.h>
+#include <Data/Uuid.h>
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace norvale {
+
+/// An app named in the history.
+struct UninstalledApp {
+    std::string name;
+    std::string path; ///< empty for leftovers
+    std::optional<std::string> bundleIdentifier;
+
+    bool operator==(const UninstalledApp&) const = default;
+
+    mac::Json toJson() const;
+    static std::expected<UninstalledApp, std::string> fromJson(const mac::Json& json);
+};
+
+/// Something in the Trash that can be put back.
+struct RestoreEntry {
+    std::string original;
+    std::string trashed;
+    bool isBundle = false;           ///< an app, not one of its files
+    std::vector<std::string> owners; ///< the paths of the apps it went with
+
+    bool operator==(const RestoreEntry&) const = default;
+
+    mac::Json toJson() const;
+    static std::expected<RestoreEntry, std::string> fromJson(const mac::Json& json);
+};
+
+/// One uninstall, for as long as it can be put back.
+struct UninstallRecord {
+    enum class Availability : std::uint8_t { inTrash, partial, gone };
+
+    mac::Uuid id;
+    mac::Date date{};
+    std::vector<UninstalledApp> apps;
+    std::int64_t bytes = 0;
+    std::vector<RestoreEntry> entries;
+    std::optional<bool> isLeftovers;
+    std::optional<std::vector<LaunchdService>> services; ///< stopped, and gone with their files
+    std::optional<std::vector<std::string>> openAtLogin; ///< apps that opened at login
+    std::optional<std::vector<DockTile>> dockTiles;
+
+    bool operator==(const UninstallRecord&) const = default;
+
+    /// Whether the entries are still in the Trash. What can't be examined counts as being there. Reads the disk.
+    Availability availability() const;
+    /// The record without these entries; nothing when none is left.
+    std::optional<UninstallRecord> removingEntries(const std::vector<RestoreEntry>& removed) const;
+    /// The entries that are no longer in the Trash while something lies at their old place: a put back that was cut
+    /// short moved them. Reads the disk.
+    std::vector<RestoreEntry> returnedEntries() const;
+    /// Apps that the user moved to the Trash himself, in the Finder.
+    std::vector<UninstalledApp> finderApps(const std::function<bool(const std::string&)>& exists) const;
+
+    // What else comes back with the restored entries.
+    std::vector<DockTile> dockTilesToRestore(const std::vector<RestoreEntry>& restored) const;
+    /// Paths and names of apps.
+    std::vector<std::pair<std::string, std::string>>
+    openAtLoginToRestore(const std::vector<RestoreEntry>& restored) const;
+    std::vector<LaunchdService> servicesToRestart(const std::vector<RestoreEntry>& restored) const;
+
+    /// The services to remember: those that stay stopped because their files, or their app, went to the Trash.
+    static std::optional<std::vector<LaunchdService>> recordedServices(const std::vector<ServiceStopOutcome>& outcomes,
+                                                                       const std::vector<RestoreEntry>& entries);
+
+    mac::Json toJson() const;
+    static std::expected<UninstallRecord, std::string> fromJson(const mac::Json& json);
+};
+
+} // namespace norvale

@@ -1,0 +1,181 @@
+#include "UninstallRestorer.h"
+
+#include "Log.h"
+
+#include <Data/CaseNames.h>
+#include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
+#include <Files/Listing.h>
+#include <Files/Path.h>
+#include <SafeDelete/ProtectedPaths.h>
+#include <SafeDelete/SystemItemRoots.h>
+#include <SafeDelete/UserTrash.h>
+#include <Services/Bundle.h>
+#include <Text/Lists.h>
+#include <Text/Localized.h>
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <unistd.h>
+
+namespace norvale {
+namespace {
+
+UserTrash trashIn(const std::string& home) { return {mac::joined(standardizedPath(home), ".Trash"), {}}; }
+
+RestoreBlock::Kind blockFor(PutBackProblem problem) {
+    switch (problem) {
+    case PutBackProblem::notInTrash: return RestoreBlock::notInTrash;
+    case PutBackProblem::destinationExists: return RestoreBlock::destinationExists;
+    case PutBackProblem::folderMissing: return RestoreBlock::folderMissing;
+    case PutBackProblem::notAllowed: break;
+    }
+    return RestoreBlock::notAllowed;
+}
+
+std::string listed(const std::vector<RestoreBlock>& blocks) {
+    std::vector<std::string> texts;
+    for (const RestoreBlock& block : blocks)
+        texts.push_back(fmt::format("{}(\"{}\")", mac::caseName(block.kind), block.name));
+    return mac::joined(texts, " | ");
+}
+
+mac::Task<std::optional<std::string>> askHelper(std::shared_ptr<UninstallHelperOperations> helper, PutBackItem item) {
+    std::vector<PutBackItem> items{std::move(item)};
+    auto errors = co_await helper->putBack(std::move(items));
+    if (errors.empty()) co_return "no reply";
+    co_return errors.front();
+}
+
+} // namespace
+
+mac::Task<RestoreReport> UninstallRestorer::putBack(std::vector<RestoreEntry> entries,
+                                                    std::optional<mac::Date> uninstalled) const {
+    RestoreReport report{.blocked = co_await mac::onWorker([&] { return blocks(entries, uninstalled); })};
+    if (!report.blocked.empty()) {
+        Log::uninstaller.info("Put back blocked: " + listed(report.blocked));
+        co_return report;
+    }
+    auto add = [&](const RestoreEntry& entry, std::optional<std::string> message) {
+        if (message)
+            report.failed.push_back({entry, std::move(*message)});
+        else
+            report.restored.push_back(entry);
+    };
+    for (const RestoreEntry& entry : entries) {
+        if (entry.isBundle) continue;
+        std::optional<std::string> message;
+        if (isReplaceable(entry, uninstalled)) {
+            message = co_await mac::onWorker([&] { return moveExistingToTrash(entry.original); });
+            if (!message) ++report.replaced;
+        }
+        if (!message) message = co_await putBackItem(entry);
+        add(entry, std::move(message));
+    }
+
+    std::vector<std::string> incomplete; // apps of which a file stays in the Trash
+    for (const RestoreFailure& failure : report.failed)
+        incomplete.insert(incomplete.end(), failure.entry.owners.begin(), failure.entry.owners.end());
+    for (const RestoreEntry& entry : entries) {
+        if (!entry.isBundle) continue;
+        if (std::ranges::find_first_of(entry.owners, incomplete) != entry.owners.end())
+            ++report.bundlesKept;
+        else
+            add(entry, co_await putBackItem(entry));
+    }
+    Log::uninstaller.info(fmt::format("Put back: restored={}/{} failed={} bundlesKept={} replaced={}",
+                                      report.restored.size(), entries.size(), report.failed.size(), report.bundlesKept,
+                                      report.replaced));
+    co_return report;
+}
+
+std::vector<RestoreBlock> UninstallRestorer::blocks(const std::vector<RestoreEntry>& entries,
+                                                    std::optional<mac::Date> uninstalled) const {
+    std::vector<RestoreBlock> blocks;
+    for (const RestoreEntry& entry : entries) {
+        auto problem =
+            PutBack::problem({entry.original, entry.trashed}, trashIn(home), [&](const std::string& destination) {
+                return isAllowedDestination(destination, entry.isBundle);
+            });
+        if (!problem || (problem == PutBackProblem::destinationExists && isReplaceable(entry, uninstalled))) continue;
+        blocks.push_back({blockFor(*problem), mac::lastComponent(entry.original)});
+    }
+    return blocks;
+}
+
+bool UninstallRestorer::isAllowedDestination(const std::string& path, bool isBundle) const {
+    if (isBundle) return mac::extension(path) == "app" && ApplicationRoots::isRemovableApp(path, applicationRoots);
+    if (SystemItemRoots::isDirectChild(path, systemItemRoots) || isStrictlyInside(standardizedPath(path), "/Library"))
+        return SystemItemRoots::isRemovable(path, systemItemRoots);
+    return !ProtectedPaths::isProtected(path, home, {});
+}
+
+bool UninstallRestorer::isReplaceable(const RestoreEntry& entry, std::optional<mac::Date> uninstalled) const {
+    if (entry.isBundle || !uninstalled || SystemItemRoots::isDirectChild(entry.original, systemItemRoots)) return false;
+    auto status = mac::fileStatus(standardizedPath(entry.original));
+    return status && status->created > *uninstalled;
+}
+
+std::optional<std::string> UninstallRestorer::moveExistingToTrash(const std::string& path) const {
+    auto original = standardizedPath(path);
+    auto moved = trashIn(home).moveIn(original);
+    if (!moved) {
+        auto text = mac::errorText(moved.error());
+        Log::uninstaller.error(fmt::format("Put back: couldn't move {} to the Trash ({})", original, text));
+        return text;
+    }
+    note(fmt::format("REPLACED-TO {} FROM {} (created after the uninstall)", *moved, original));
+    Log::uninstaller.info(fmt::format("Put back: moved {} to the Trash (created after the uninstall)", original));
+    return std::nullopt;
+}
+
+mac::Task<std::optional<std::string>> UninstallRestorer::putBackItem(RestoreEntry entry) const {
+    const PutBackItem item{entry.original, entry.trashed};
+    auto moveBack = [&]() -> std::expected<void, int> {
+        auto moved = PutBack::move(item, trashIn(home), [&](const std::string& destination) {
+            return isAllowedDestination(destination, entry.isBundle);
+        });
+        if (moved)
+            note(fmt::format("PUT-BACK {} FROM {}", standardizedPath(item.original), standardizedPath(item.trashed)));
+        return moved;
+    };
+
+    // Whose it is says who tries first: the app, or the helper. The other one tries when that one may not.
+    auto status = mac::fileStatus(standardizedPath(item.trashed));
+    std::optional<std::string> message;
+    if (status && status->owner == ::getuid()) {
+        auto moved = co_await mac::onWorker(moveBack);
+        bool lacksRight =
+            !moved && (moved.error() == mac::ErrorCode::notPermitted || moved.error() == mac::ErrorCode::accessDenied);
+        if (!moved) message = mac::errorText(moved.error());
+        if (lacksRight && helper && !co_await askHelper(helper, item)) message.reset();
+    } else if (!helper) {
+        message = mac::localized("Norvale's helper is needed to put this item back.");
+    } else {
+        message = co_await askHelper(helper, item);
+        if (message == mac::caseName(PutBackProblem::notAllowed)) {
+            auto moved = co_await mac::onWorker(moveBack);
+            message = moved ? std::nullopt : std::optional(mac::errorText(moved.error()));
+        }
+    }
+    if (message)
+        Log::uninstaller.error(fmt::format("Put back failed: {} ({})", standardizedPath(item.original), *message));
+    co_return message;
+}
+
+std::optional<std::string> UninstallRestorer::findTrashedApp(const UninstalledApp& app, const std::string& home) {
+    auto trash = trashIn(home).directory;
+    auto baseName = mac::withoutExtension(mac::lastComponent(app.path));
+    auto isThisApp = [&](const std::string& name) {
+        if (mac::extension(name) != "app") return false;
+        if (app.bundleIdentifier) return mac::Bundle(mac::joined(trash, name)).identifier() == app.bundleIdentifier;
+        return mac::withoutExtension(name).starts_with(baseName);
+    };
+    std::optional<mac::FolderEntry> newest;
+    for (const mac::FolderEntry& entry : mac::listFolder(trash).value_or(std::vector<mac::FolderEntry>()))
+        if (isThisApp(entry.name) && (!newest || entry.status.added > newest->status.added)) newest = entry;
+    if (!newest) return std::nullopt;
+    return mac::joined(trash, newest->name);
+}
+
+} // namespace norvale

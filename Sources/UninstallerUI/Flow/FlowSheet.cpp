@@ -1,0 +1,58 @@
+#include "FlowSheet.h"
+
+#include <CommonUI/BoundedScroll.h>
+#include <CommonUI/PillButtons.h>
+#include <CommonUI/Theme.h>
+#include <Text/Localized.h>
+
+namespace norvale {
+
+View FlowSheet::body(Context&) const {
+    constexpr auto leading = HorizontalAlignment::leading;
+    constexpr double mostNotes = 210;
+    constexpr double barWidth = 14; // of the scroll bar, which stands in the margin of the sheet
+    return VStack{
+        {.alignment = leading, .spacing = 14},
+        sheetTitle(title),
+        when(!summary.empty(),
+             [&] { return Text(summary).monospacedDigits().foreground(Theme::textSecondary).fixedSize(false, true); }),
+        ScrollArea(
+            list.frame({.maxWidth = infinity, .alignment = Alignment::leading}).padding({.trailing = barWidth}))
+            .padding({.trailing = -barWidth}),
+        BoundedScroll{mostNotes, VStack({.alignment = leading, .spacing = 8}, notes)},
+        buttons,
+    };
+}
+
+View sheetTitle(const std::string& title) {
+    return Text(title).font(Font::title2.weighing(Weight::semibold)).foreground(Theme::textPrimary).fixedSize(false, true);
+}
+
+View cancelButton(std::function<void()> action) {
+    return Button(localized("Cancel"), action).keyboardShortcut(Key::escape, action);
+}
+
+View waitingView(const std::string& text) {
+    return VStack{{.spacing = 14}, ProgressBar({}, text), Text(text).foreground(Theme::textPrimary)}.frame(
+        {.maxWidth = infinity, .maxHeight = infinity});
+}
+
+View ResultButtons::body(Context&) const {
+    const View putBack = when(record && !restored, [&] {
+        return Button(localized("Put Back"), [&owner = session, entry = *record] { owner.putBack(entry); })
+            .help(localized("Moves the app and its files back from the Trash to where they were."))
+            .disabled(session.isRestoring());
+    });
+    return HStack{
+        {},
+        when(!isDryRun,
+             [&] {
+                 return Group{{Button(localized("Show Trash"), [&owner = session] { owner.openTrash(); }), putBack}};
+             }),
+        when(session.isRestoring(), [] { return Spinner(); }),
+        Spacer(),
+        vividDefaultButton(localized("Done"), done).disabled(session.isRestoring()),
+    };
+}
+
+} // namespace norvale

@@ -1,0 +1,107 @@
+#include "HistoryView.h"
+
+#include "FlowSheet.h"
+#include "Notes.h"
+
+#include <CommonUI/BoundedScroll.h>
+#include <CommonUI/ByteText.h>
+#include <CommonUI/ExportMenu.h>
+#include <CommonUI/PillButtons.h>
+#include <CommonUI/PutBackNotice.h>
+#include <CommonUI/ThemeLine.h>
+#include <Text/Dates.h>
+#include <Text/Lists.h>
+#include <Text/Localized.h>
+
+#include <algorithm>
+
+namespace norvale {
+namespace {
+
+constexpr auto leading = HorizontalAlignment::leading;
+
+std::string title(const UninstallRecord& record) {
+    std::vector<std::string> names;
+    std::ranges::transform(record.apps, std::back_inserter(names), &UninstalledApp::name);
+    const std::string all = joined(names, ", ");
+    return record.isLeftovers.value_or(false) ? localized("Leftovers: %@", all) : all;
+}
+
+std::string iconPath(const UninstallRecord& record) {
+    const auto bundle = std::ranges::find_if(record.entries, &RestoreEntry::isBundle);
+    return bundle == record.entries.end() ? "/Applications" : bundle->trashed;
+}
+
+struct HistoryRow {
+    UninstallerSession& session;
+    const UninstallRecord& record;
+
+    View body(Context&) const {
+        const RestoreReport* report = session.restoreReport(record.id);
+        const std::string details = shortDateAndTime(record.date) + " · " + ByteText::string(record.bytes) + " · " +
+                                    localized("%lld items", record.entries.size());
+        const bool isWhole = record.availability() == UninstallRecord::Availability::inTrash;
+        return HStack{
+            {.alignment = VerticalAlignment::top, .spacing = 10},
+            fileIcon(iconPath(record)).frame(32, 32),
+            VStack{
+                {.alignment = leading, .spacing = 3},
+                Text(title(record)).lineLimit(2),
+                View(Footnote{details}).monospacedDigits(),
+                when(report != nullptr, [&] { return RestoreResultText{*report, false}; }),
+            },
+            Spacer(),
+            when(session.restoringRecordID() == record.id, [] { return Spinner(); }),
+            Button(localized("Put Back"), [&owner = session, entry = record] { owner.putBack(entry); })
+                .disabled(!isWhole || session.isRestoring()),
+        };
+    }
+};
+
+View list(UninstallerSession& session) {
+    if (session.history().empty())
+        return Text(localized("Apps you uninstall with Norvale appear here. You can put them back while they are in "
+                              "the Trash."))
+            .foreground(Theme::textSecondary)
+            .fixedSize(false, true);
+    const auto row = [&session](const UninstallRecord& record) {
+        return VStack{{.alignment = leading, .spacing = 12}, HistoryRow{session, record}, ThemeLine{}};
+    };
+    return BoundedScroll{
+        380, VStack({.alignment = leading, .spacing = 12}, {ForEach(session.history(), &UninstallRecord::id, row)})};
+}
+
+View buttons(UninstallerSession& session) {
+    return HStack{
+        {},
+        ExportMenu{.formats = {ExportFormat::csv, ExportFormat::rtf},
+                   .disabled = session.history().empty(),
+                   .help = localized("Save this list as a spreadsheet (CSV) or a document (RTF)"),
+                   .exportAs = [&session](ExportFormat format) { session.exportHistory(format); }},
+        Spacer(),
+        vividDefaultButton(localized("Done"), [&session] { session.isHistoryPresented = false; })
+            .disabled(session.isRestoring()),
+    };
+}
+
+} // namespace
+
+View HistoryView::body(Context&) const {
+    return VStack{
+        {.alignment = leading, .spacing = 14},
+        sheetTitle(localized("Recently Uninstalled")),
+        when(session.historyNotice().has_value(), [&] { return PutBackNotice{*session.historyNotice()}; }),
+        OpenAtLoginAddBackNotice{session.openAtLoginToAdd()},
+        FinderPutBackNotice{session.finderPutBack()},
+        list(session),
+        Footnote{localized("Only uninstalls that are still in the Trash are listed. Put Back moves the app and its "
+                           "files back to where they were.")},
+        buttons(session),
+    }
+        .foreground(Theme::textPrimary)
+        .padding(20)
+        .frame({.width = 540})
+        .onAppear([&owner = session] { owner.pruneHistory(); });
+}
+
+} // namespace norvale

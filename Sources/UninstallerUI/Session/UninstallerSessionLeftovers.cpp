@@ -1,0 +1,172 @@
+#include "UninstallerSession.h"
+
+#include <SectionKit/DeletionServices.h>
+#include <Text/Lists.h>
+#include <Text/Localized.h>
+#include <UninstallerKit/LeftoverFinder.h>
+#include <UninstallerKit/LeftoverRemover.h>
+#include <UninstallerKit/Log.h>
+
+#include <algorithm>
+
+namespace norvale {
+namespace {
+
+const UninstallRules::AppPaths noApps;
+
+bool isRemovable(const RelatedItem& item, const UninstallContext& context) {
+    return UninstallRules::isItemRemovable(item, noApps, context);
+}
+
+bool canRemove(const LeftoverGroup& group, const UninstallContext& context) {
+    return std::ranges::any_of(group.items, [&](const RelatedItem& item) { return isRemovable(item, context); });
+}
+
+/// The groups whose app has come back since the scan. For workers.
+std::vector<std::string> installedAgain(const std::vector<std::string>& groups, const AppWhereabouts& whereabouts) {
+    std::vector<std::string> found;
+    std::ranges::copy_if(groups, std::back_inserter(found), [&](const std::string& group) {
+        return std::ranges::any_of(LeftoverFinder::identifierPrefixes(group), [&](const std::string& identifier) {
+            return !whereabouts.apps(identifier).empty();
+        });
+    });
+    return found;
+}
+
+} // namespace
+
+const LeftoverGroup* UninstallerSession::selectedLeftoverGroup() const {
+    return leftoverSelection->size() == 1 ? findings().leftover(*leftoverSelection->begin()) : nullptr;
+}
+
+std::optional<ItemLock> UninstallerSession::leftoverItemLock(const RelatedItem& item) const {
+    return UninstallRules::itemLock(item, noApps, uninstallContext());
+}
+
+bool UninstallerSession::isLeftoverItemRemovable(const RelatedItem& item) const {
+    return isRemovable(item, uninstallContext());
+}
+
+bool UninstallerSession::canRemoveLeftoverGroup(const LeftoverGroup& group) const {
+    return canRemove(group, uninstallContext());
+}
+
+bool UninstallerSession::isLeftoverMarked(const LeftoverGroup& group) const {
+    return markedLeftovers_->contains(group.id) && canRemoveLeftoverGroup(group);
+}
+
+void UninstallerSession::setLeftoverMarked(const LeftoverGroup& group, bool isMarked) {
+    if (!canRemoveLeftoverGroup(group)) return;
+    Paths marked = markedLeftovers_;
+    isMarked ? void(marked.insert(group.id)) : void(marked.erase(group.id));
+    markedLeftovers_ = std::move(marked);
+    leftoverNotice_ = std::nullopt;
+}
+
+std::vector<LeftoverGroup> UninstallerSession::markedLeftoverGroups() const {
+    const UninstallContext context = uninstallContext();
+    std::vector<LeftoverGroup> marked;
+    std::ranges::copy_if(leftovers(), std::back_inserter(marked), [&](const LeftoverGroup& group) {
+        return markedLeftovers_->contains(group.id) && canRemove(group, context);
+    });
+    return marked;
+}
+
+std::int64_t UninstallerSession::markedLeftoverBytes() const {
+    const UninstallContext context = uninstallContext();
+    std::int64_t bytes = 0;
+    for (const LeftoverGroup& group : markedLeftoverGroups())
+        for (const RelatedItem& item : group.items)
+            if (!UninstallRules::itemLock(item, noApps, context)) bytes += findings().itemBytes(item);
+    return bytes;
+}
+
+int UninstallerSession::finderLeftoverItemCount() const {
+    return static_cast<int>(LeftoverRemover::finderURLs(markedLeftoverGroups(), uninstallContext()).size());
+}
+
+int UninstallerSession::stayingLeftoverItemCount() const {
+    const UninstallContext context = uninstallContext();
+    int count = 0;
+    for (const LeftoverGroup& group : markedLeftoverGroups())
+        count += static_cast<int>(
+            std::ranges::count_if(group.items, [&](const RelatedItem& item) { return !isRemovable(item, context); }));
+    return count;
+}
+
+void UninstallerSession::beginLeftoverRemoval() {
+    if (leftoverStage() != LeftoverStage::none || isCheckingLeftovers() || isAnalyzing() || isMeasuringLeftovers())
+        return;
+    std::vector<std::string> groups;
+    std::ranges::transform(markedLeftoverGroups(), std::back_inserter(groups), &LeftoverGroup::id);
+    if (groups.empty()) return;
+    isCheckingLeftovers_ = true;
+    mac::start([this, groups]() -> mac::Task<> {
+        const auto again =
+            co_await mac::onWorker([&] { return installedAgain(groups, {findKnownApps(), access.homeDirectory}); });
+        isCheckingLeftovers_ = false;
+        if (!isFreshnessCheckDue() || !leftoversReady()) co_return;
+        if (!again.empty()) deselect(again);
+        if (!markedLeftoverGroups().empty()) leftoverStage_ = LeftoverStage::confirming;
+    });
+}
+
+void UninstallerSession::deselect(const std::vector<std::string>& installedAgain) {
+    Paths marked = markedLeftovers_;
+    for (const std::string& id : installedAgain)
+        marked.erase(id);
+    markedLeftovers_ = std::move(marked);
+    const std::string names = mac::joined(installedAgain, ", ");
+    const std::string notice = mac::localized("%@ now belongs to an installed app and was deselected.", names);
+    leftoverNotice_ = notice;
+    Log::uninstaller.info("Leftovers: now installed, deselected: " + names);
+    if (markedLeftoverGroups().empty())
+        attentionNotice =
+            ModuleNoticeText{.title = mac::localized("Nothing was removed"),
+                             .message = mac::localized("%@ Select other leftovers, then try again.", notice)};
+}
+
+void UninstallerSession::dismissLeftoverConfirmation() {
+    if (leftoverStage() == LeftoverStage::confirming) leftoverStage_ = LeftoverStage::none;
+}
+
+void UninstallerSession::confirmLeftoverRemoval(bool dryRun) {
+    if (leftoverStage() != LeftoverStage::confirming) return;
+    leftoverStage_ = LeftoverStage::running;
+    mac::start(removeLeftovers(markedLeftoverGroups(), dryRun));
+}
+
+mac::Task<> UninstallerSession::removeLeftovers(std::vector<LeftoverGroup> groups, bool dryRun) {
+    const LeftoverRemover remover{.homeDeleter =
+                                      DeletionServices::makeDeleter(DeletionScope::Home{access.homeDirectory}),
+                                  .helper = helper ? helper->makeOperations() : nullptr,
+                                  .services = serviceStopper()};
+    LeftoverRemover::Sizes sizes;
+    for (const auto& [path, size] : findings().itemSizes)
+        sizes[path] = size.bytes;
+
+    // In the history as soon as files have moved: what is gone when the program is killed can be put back.
+    const auto id = mac::Uuid::random();
+    const auto date = mac::now();
+    const auto record = [&](const LeftoverReport& report) {
+        const auto made = report.historyRecord(date, id);
+        if (made) history_ = historyStore_.add(*made);
+        return made.has_value();
+    };
+    LeftoverReport report = co_await remover.run(std::move(groups), uninstallContext(), std::move(sizes), dryRun,
+                                                 DeletionServices::runningApps(), record);
+    lastLeftoverRecordID_ = record(report) ? std::optional(id) : std::nullopt;
+    leftoverReport_ = std::move(report);
+    leftoverStage_ = LeftoverStage::finished;
+}
+
+void UninstallerSession::dismissLeftoverResult() {
+    if (leftoverStage() != LeftoverStage::finished || isRestoring()) return;
+    leftoverStage_ = LeftoverStage::none;
+    const auto& report = leftoverReport();
+    if (!report || report->dryRun || (report->handledCount() == 0 && report->finderURLs.empty())) return;
+    markedLeftovers_ = Paths();
+    scan();
+}
+
+} // namespace norvale

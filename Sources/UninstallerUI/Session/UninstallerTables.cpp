@@ -1,0 +1,124 @@
+#include "UninstallerTables.h"
+
+#include <Files/Path.h>
+#include <TableExport/TableText.h>
+#include <Text/Bytes.h>
+#include <Text/Lists.h>
+#include <Text/Localized.h>
+#include <UninstallerKit/UninstallRules.h>
+
+#include <algorithm>
+
+namespace norvale::UninstallerTables {
+namespace {
+
+using mac::localized;
+using Row = std::vector<std::string>;
+
+std::string titleOf(const std::string& part, mac::Date now) {
+    return localized("Uninstaller") + " · " + part + " · " + dateTimeCell(now);
+}
+
+std::string sizeCell(std::optional<std::int64_t> bytes) { return bytes ? mac::byteCount(*bytes) : ""; }
+std::string bytesCell(std::optional<std::int64_t> bytes) { return bytes ? std::to_string(*bytes) : ""; }
+std::string optionalDateCell(std::optional<mac::Date> date) { return date ? dateCell(*date) : ""; }
+
+std::optional<std::int64_t> sizeOf(const AppFindings& findings, const RelatedItem& item) {
+    const auto size = findings.itemSizes.find(item.path());
+    return size == findings.itemSizes.end() ? std::nullopt : std::optional(size->second.bytes);
+}
+
+std::string noteOf(const LeftoverGroup& group, mac::Date now) {
+    Row parts;
+    if (group.relatedApp) parts.push_back(localized("Maybe in use") + ": " + *group.relatedApp);
+    if (group.isRecent(now)) parts.push_back(localized("Used recently"));
+    return mac::joined(parts, "; ");
+}
+
+std::string no(const std::string& explanation) { return yesNoCell(false) + ": " + explanation; }
+
+std::string removableCell(const std::optional<AppLock>& lock) {
+    if (!lock) return yesNoCell(true);
+    return allowsFileRemoval(*lock) ? localized("In Finder") + ": " + explanation(*lock) : no(explanation(*lock));
+}
+
+std::string removableCell(const UninstallerSession& session, const RelatedItem& item,
+                          const std::optional<AppLock>& appLock) {
+    if (appLock && !allowsFileRemoval(*appLock)) return no(explanation(*appLock));
+    if (session.isLeftForFinder(item)) return localized("In Finder") + ": " + UninstallerSession::finderStepText();
+    const auto lock = session.itemLock(item);
+    return lock ? no(lock->explanation()) : yesNoCell(true);
+}
+
+} // namespace
+
+ExportTable apps(const UninstallerSession& session, const UninstallerSession::Paths& paths, mac::Date now) {
+    ExportTable table{.title = titleOf(localized("Applications"), now),
+                      .columns = {localized("Name"), localized("Version"), localized("Source"),
+                                  localized("Last Opened"), localized("Size"), bytesColumn(localized("Size")),
+                                  localized("Path"), localized("Bundle ID")}};
+    for (const AppRow& row : session.appRows())
+        if (paths.empty() || paths.contains(row.id()))
+            table.rows.push_back({row.app.name, row.app.version.value_or(""), displayName(row.app.source),
+                                  optionalDateCell(row.app.lastUsed), sizeCell(row.size), bytesCell(row.size),
+                                  row.app.path(), row.app.bundleIdentifier.value_or("")});
+    return table;
+}
+
+ExportTable leftovers(const UninstallerSession& session, const UninstallerSession::Paths& ids, mac::Date now) {
+    ExportTable table{.title = titleOf(localized("Leftovers"), now),
+                      .columns = {localized("Leftover"), localized("Category"), localized("Name"), localized("Path"),
+                                  localized("Size"), bytesColumn(localized("Size")), localized("Leftover Modified"),
+                                  localized("Note")}};
+    for (const LeftoverRow& row : session.leftoverRows()) {
+        if (!ids.empty() && !ids.contains(row.id())) continue;
+        const std::string modified = optionalDateCell(row.group.lastModified), note = noteOf(row.group, now);
+        for (const RelatedItem& item : row.group.items) {
+            const auto size = sizeOf(session.findings(), item);
+            table.rows.push_back({row.id(), displayName(item.category), mac::lastComponent(item.path()), item.path(),
+                                  sizeCell(size), bytesCell(size), modified, note});
+        }
+    }
+    return table;
+}
+
+ExportTable relatedFiles(const UninstallerSession& session, const InstalledApp& app, mac::Date now) {
+    ExportTable table{.title = titleOf(app.name, now),
+                      .columns = {localized("Category"), localized("Name"), localized("Path"), localized("Size"),
+                                  bytesColumn(localized("Size")), localized("Can Be Removed"), localized("Checked"),
+                                  localized("Shared With"), localized("Matched By")}};
+    const AppFindings& findings = session.findings();
+    const auto lock = session.appLock(app);
+    const bool isMarked = session.isAppMarked(app);
+    const auto size = findings.appSizes.find(app.path());
+    const auto appSize = size == findings.appSizes.end() ? std::nullopt : std::optional(size->second);
+    table.rows.push_back({localized("Application"), app.name, app.path(), sizeCell(appSize), bytesCell(appSize),
+                          removableCell(lock), yesNoCell(isMarked), "", ""});
+    for (const RelatedItem& item : session.relatedItems(app)) {
+        const auto itemSize = sizeOf(findings, item);
+        table.rows.push_back({displayName(item.category), mac::lastComponent(item.path()), item.path(),
+                              sizeCell(itemSize), bytesCell(itemSize), removableCell(session, item, lock),
+                              yesNoCell(isMarked && session.isItemChosen(item)), mac::joined(item.sharedWith, ", "),
+                              item.reason});
+    }
+    return table;
+}
+
+ExportTable history(const std::vector<UninstallRecord>& records, mac::Date now) {
+    ExportTable table{.title = titleOf(localized("Recently Uninstalled"), now),
+                      .columns = {localized("Date"), localized("Uninstalled"), localized("Total Size"),
+                                  localized("Kind"), localized("Original Location"), localized("In Trash")}};
+    for (const UninstallRecord& record : records) {
+        Row apps;
+        std::ranges::transform(record.apps, std::back_inserter(apps), &UninstalledApp::name);
+        std::string names = mac::joined(apps, ", ");
+        if (record.isLeftovers.value_or(false)) names = localized("Leftovers: %@", names);
+        for (const RestoreEntry& entry : record.entries)
+            table.rows.push_back({dateTimeCell(record.date), names, mac::byteCount(record.bytes),
+                                  entry.isBundle ? localized("App") : localized("File"), entry.original,
+                                  entry.trashed});
+    }
+    return table;
+}
+
+} // namespace norvale::UninstallerTables

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "UninstallerSession.h"
+
+#include <CommonUI/Views.h>
+
+namespace norvale {
+
+/// What the section found, and what of it is shown.
+struct UninstallerHeader {
+    UninstallerSession& session;
+    View body(Context&) const;
+};
+
+/// Whether apps or files are still looked for or measured.
+bool isBusy(const UninstallerSession& session);
+
+} // namespace norvale

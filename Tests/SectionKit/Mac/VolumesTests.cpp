@@ -1,0 +1,94 @@
+#include <SectionKit/ScanPlaces.h>
+#include <SectionKit/TableExporter.h>
+
+#include <CoreKit/LogRecorder.h>
+#include <Files/AtomicWrite.h>
+#include <Files/Path.h>
+#include <Services/ErrorAlert.h>
+#include <Tasks/MainQueue.h>
+
+#include <chrono>
+#include <fcntl.h>
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <sched.h>
+#include <sys/mount.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+using namespace norvale;
+using namespace testing;
+
+namespace {
+
+const std::string stick = "/Volumes/Stick";
+
+/// From here on this process can mount volumes that no other one sees.
+bool enterOwnMounts() {
+    auto write = [](const char* path, const std::string& text) {
+        int file = ::open(path, O_WRONLY | O_CLOEXEC);
+        bool isWritten = ::write(file, text.data(), text.size()) == ssize_t(text.size());
+        ::close(file);
+        return isWritten;
+    };
+    auto user = std::to_string(::getuid()), group = std::to_string(::getgid());
+    return ::unshare(CLONE_NEWUSER | CLONE_NEWNS) == 0 && write("/proc/self/setgroups", "deny") &&
+           write("/proc/self/uid_map", user + " " + user + " 1") &&
+           write("/proc/self/gid_map", group + " " + group + " 1") &&
+           ::mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
+           ::mount("none", "/Volumes", "tmpfs", 0, nullptr) == 0;
+}
+
+bool mountStick() {
+    std::filesystem::create_directory(stick);
+    return ::mount("none", stick.c_str(), "tmpfs", 0, "size=64k") == 0;
+}
+
+struct Alerts : mac::ErrorAlert {
+    std::vector<std::string> shown;
+    Alerts() { setShared(this); }
+    ~Alerts() override { setShared(nullptr); }
+    void show(const std::string& problem, const std::string&) override { shown.push_back(problem); }
+};
+
+void waitFor(const std::function<bool()>& isTrue) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    bool isOver = false;
+    mac::MainQueue::postAfter(std::chrono::seconds(5), [&] { isOver = true; });
+    mac::MainQueue::runUntil([&] { return isTrue() || isOver || std::chrono::steady_clock::now() > end; });
+    EXPECT_TRUE(isTrue());
+}
+
+} // namespace
+
+TEST(VolumesTest, ComeAndGoAndFillUp) {
+    if (!enterOwnMounts()) GTEST_SKIP() << "this system allows no mounts of one's own";
+    LogRecorder log;
+    AccessStore access(Edition::direct);
+    ScanPlaces places(access, "", LogChannel{"test"});
+    std::vector<ScanPlaces::Change> changes;
+    places.onChange = [&](auto change) { changes.push_back(change); };
+    places.start();
+
+    ScanLocation expected{ScanLocation::Kind::volume, stick, "Stick"};
+    EXPECT_THAT(places.locations(), Not(Contains(expected)));
+    ASSERT_TRUE(mountStick());
+    waitFor([&] { return std::ranges::count(places.locations(), expected) == 1; });
+    EXPECT_THAT(changes, IsEmpty());
+    places.select(expected);
+
+    Alerts alerts;
+    ExportTable table{"Files", {"Name"}, {{std::string(100'000, 'x')}}};
+    auto file = mac::joined(stick, "list.csv");
+    ASSERT_TRUE(mac::replaceFile(file, "old"));
+    TableExporter::write(file, ExportFormat::csv, table);
+    EXPECT_EQ(mac::readFile(file), "old");
+    TableExporter::write("/System/list.csv", ExportFormat::csv, table);
+    EXPECT_THAT(alerts.shown,
+                ElementsAre("The file “list.csv” couldn’t be saved because there isn’t enough space.",
+                            "You don’t have permission to save the file “list.csv” in the folder “System”."));
+
+    ASSERT_EQ(::umount(stick.c_str()), 0);
+    waitFor([&] { return places.selected()->kind == ScanLocation::Kind::home; });
+    EXPECT_THAT(changes, ElementsAre(ScanPlaces::Change::selected, ScanPlaces::Change::lost));
+}
