@@ -1,15 +1,105 @@
 #include "LargeFilesRootView.h"
 
+#include "FilterList.h"
+#include "LargeFileTable.h"
+#include "LargeFilesHeader.h"
+#include "LargeFilesTexts.h"
+#include "RemovalViews.h"
+
+#include <CommonUI/ModuleScanFlow.h>
+#include <CommonUI/ModuleSheet.h>
 #include <CommonUI/ModuleStartScreen.h>
+#include <CommonUI/ScanPlaceMenu.h>
+#include <CommonUI/SearchNotices.h>
+#include <CommonUI/SearchProgress.h>
+#include <CommonUI/ThemeLine.h>
+#include <CommonUI/TrashHistoryView.h>
 #include <Text/Localized.h>
 
 namespace norvale {
 
+namespace {
+
+using Phase = LargeFilesSession::Phase;
+
+std::string placeName(const LargeFilesSession& session) {
+    const ScanLocation* place = session.places.selected();
+    return place ? place->name : "";
+}
+
+HomeAccessCallout homeAccess(LargeFilesSession& session) {
+    return {session.places, session.access,
+            localized("To search your Home folder for large files, Norvale needs access to it."), [&session] {
+                if (session.phase() != Phase::idle) session.startScan();
+            }};
+}
+
+View startScreen(LargeFilesSession& session) {
+    const View choices = HStack{{.spacing = 12}, ScanPlaceMenu{session.places}, LargeFilesSizePicker{session}};
+    return ModuleScanStartScreen{
+        .symbol = "doc.badge.clock",
+        .title = localized("Big & Forgotten"),
+        .summary = localized("Find big files you may no longer need, on your Mac and on external disks."),
+        .canScan = session.places.selected() != nullptr,
+        .historyTitle = localized("Recently Removed"),
+        .onHistory = [&session] { session.isHistoryPresented = true; },
+        .onScan = [&session] { session.startScan(); },
+        .options = VStack{{.spacing = 12}, homeAccess(session), choices},
+    };
+}
+
+View scanning(LargeFilesSession& session) {
+    const auto& [files, found] = session.progress();
+    const std::string counts = LargeFilesTexts::counts(files, found);
+    return ModuleScanProgress{.title = localized("Scanning…"),
+                              .detail = counts.empty() ? LargeFilesTexts::lookingIn(placeName(session)) : counts,
+                              .stopTitle = localized("Stop"),
+                              .onStop = [&session] { session.stopScan(); }};
+}
+
+View content(LargeFilesSession& session) {
+    if (session.phase() == Phase::failed) return SearchFailed{session.errorText(), session.places};
+    if (session.phase() != Phase::loaded) {
+        const auto& [files, found] = session.progress();
+        return SearchProgress{.text = LargeFilesTexts::lookingIn(placeName(session)),
+                              .detail = LargeFilesTexts::counts(files, found),
+                              .stop = [&session] { session.stopScan(); }};
+    }
+    const View filters = View(FilterList{session}).frame({.width = 270});
+    return VStack{
+        {.spacing = 0},
+        HStack{{.spacing = 0}, filters, View(ThemeLine{.vertical = true}), LargeFileTable{session}},
+        ThemeLine{},
+        LargeFilesRemovalBar{session},
+    };
+}
+
+View results(LargeFilesSession& session) {
+    const auto skips = session.scan() ? session.scan()->report.privacySkips : std::vector<std::string>();
+    return VStack{
+        {.spacing = 0}, LargeFilesHeader{session}, SearchNotices{homeAccess(session), skips},
+        ThemeLine{},    content(session),
+    };
+}
+
+} // namespace
+
 View LargeFilesRootView::body(Context&) const {
-    return ModuleStartScreen{"doc.badge.clock",
-                             localized("Big & Forgotten"),
-                             localized("Find big files you may no longer need, on your Mac and on external disks."),
-                             {}};
+    auto& shared = session;
+    const Binding<bool> isRemoving([&shared] { return shared.removalStage().kind != RemovalStage::none; },
+                                   [&shared](bool isUp) {
+                                       if (!isUp) shared.closeRemoval();
+                                   });
+    const auto closeHistory = [&shared] { shared.isHistoryPresented = false; };
+    return View(ModuleScanFlow{.isIdle = session.phase() == Phase::idle,
+                               .isBusy = session.phase() == Phase::scanning,
+                               .start = startScreen(session),
+                               .scanning = scanning(session),
+                               .results = results(session)})
+        .onAppear([&shared] { shared.places.start(); })
+        .modifier(ModuleSheet{shared.isHistoryPresented,
+                              [&shared, closeHistory] { return TrashHistoryView{shared.trash, closeHistory}; }})
+        .modifier(ModuleSheet{isRemoving, [&shared] { return RemovalFlowView{shared}; }});
 }
 
 } // namespace norvale

@@ -4,6 +4,36 @@
 
 namespace norvale {
 
+static std::string reasonText(const DeletionResult& result) {
+    return result.kind == DeletionResult::skipped ? result.reason.localizedText() : result.message;
+}
+
+std::optional<TrashRecord> trashRecord(const DeletionReport& report) {
+    TrashRecord record{mac::Uuid::random(), mac::now(), {}};
+    for (const auto& [request, result, trashedTo] : report.outcomes)
+        if (result == DeletionResult::trashed && trashedTo)
+            record.files.push_back({request.url, *trashedTo, request.expectedBytes});
+    if (record.files.empty()) return std::nullopt;
+    return record;
+}
+
+std::vector<TrashProblem> trashProblems(const DeletionReport& report) {
+    std::vector<TrashProblem> problems;
+    for (const DeletionOutcome& outcome : report.outcomes)
+        if (!outcome.result.isHandled())
+            problems.push_back({mac::lastComponent(outcome.request.url), reasonText(outcome.result)});
+    return problems;
+}
+
+TrashRemoval trashRemoval(const DeletionReport& report, const std::optional<TrashRecord>& record) {
+    TrashRemoval removal{.dryRun = report.dryRun, .record = record, .problems = trashProblems(report)};
+    for (const DeletionOutcome& outcome : report.outcomes)
+        if (outcome.result == DeletionResult::wouldDelete || outcome.trashedTo)
+            removal.handledPaths.insert(outcome.request.url);
+    if (record) removal.freedBytes = record->totalBytes();
+    return removal;
+}
+
 void TrashTally::addProblem(const std::string& path, std::string reason) {
     problems.push_back({mac::lastComponent(path), std::move(reason)});
 }
@@ -23,8 +53,7 @@ std::set<std::string> TrashTally::moveToTrash(const std::vector<File>& files, co
         } else if (result == SkipReason::cancelled) {
             --triedCount;
         } else {
-            bool isSkipped = result.kind == DeletionResult::skipped;
-            addProblem(request.url, isSkipped ? result.reason.localizedText() : result.message);
+            addProblem(request.url, reasonText(result));
         }
     }
     handled.insert(handledNow.begin(), handledNow.end());

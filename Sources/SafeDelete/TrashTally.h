@@ -27,6 +27,11 @@ struct TrashRemoval {
     std::int64_t notTriedCount = 0; ///< left over when the removal was cancelled
 };
 
+/// What the report of a single run says of it: the way back, and what stayed.
+std::optional<TrashRecord> trashRecord(const DeletionReport& report);
+std::vector<TrashProblem> trashProblems(const DeletionReport& report);
+TrashRemoval trashRemoval(const DeletionReport& report, const std::optional<TrashRecord>& record);
+
 struct TrashRemovalProgress {
     std::int64_t readBytes = 0;
     std::int64_t totalBytes = 0;

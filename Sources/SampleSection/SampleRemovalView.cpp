@@ -54,9 +54,7 @@ View page(SampleSession& session) {
         return TrashProgressView{localized("Moving to the Trash…"), session.removalStage().progress, close};
     case TrashRemovalStage::finished: break;
     }
-    const TrashRecord* record = session.putBackRecord();
-    return TrashResultView{session.removalResult(), TrashNoun::file, record ? std::optional(*record) : std::nullopt,
-                           session.trash, close};
+    return TrashResultView{session.removalResult(), TrashNoun::file, session.putBackRecord(), session.trash, close};
 }
 
 } // namespace

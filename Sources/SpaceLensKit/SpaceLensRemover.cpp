@@ -24,15 +24,13 @@ DeletionRequest request(const SpaceRemovalTarget& target, const std::string& hom
 
 } // namespace
 
-std::vector<TrashProblem> SpaceLensRemoval::problems() const {
-    std::vector<TrashProblem> problems;
-    for (const auto& [request, result, trashedTo] : report.outcomes) {
-        if (result.isHandled()) continue;
-        bool isSkipped = result.kind == DeletionResult::skipped;
-        problems.push_back(
-            {mac::lastComponent(request.url), isSkipped ? result.reason.localizedText() : result.message});
-    }
-    return problems;
+TrashRemoval SpaceLensRemoval::summary() const {
+    auto tried = report;
+    std::erase_if(tried.outcomes,
+                  [](const DeletionOutcome& outcome) { return outcome.result == SkipReason::cancelled; });
+    auto summary = trashRemoval(tried, record);
+    summary.notTriedCount = std::ssize(report.outcomes) - std::ssize(tried.outcomes);
+    return summary;
 }
 
 SpaceLensRemoval SpaceLensRemover::remove(const std::vector<SpaceRemovalTarget>& targets, bool dryRun,

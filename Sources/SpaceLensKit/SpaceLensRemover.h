@@ -24,8 +24,8 @@ struct SpaceLensRemoval {
     std::optional<TrashRecord> record;   ///< for put back, when anything reached the Trash
     std::vector<SpaceSelection> removed; ///< what reached the Trash
 
-    /// What stayed, and why.
-    std::vector<TrashProblem> problems() const;
+    /// For the user: what a stopped removal didn't come to is counted, all else that stayed has its reason.
+    TrashRemoval summary() const;
 };
 
 /// Moves checked items to the Trash.

@@ -20,7 +20,7 @@ TEST(TrashResultViewTest, SaysWhatWasMovedAndWhatWasNot) {
           "b.txt: It is gone."}},
     };
     for (const auto& [removal, texts] : cases) {
-        Screen screen(TrashResultView{removal, TrashNoun::copy, std::nullopt, trash, [] {}}, {440, 400});
+        Screen screen(TrashResultView{removal, TrashNoun::copy, nullptr, trash, [] {}}, {440, 400});
         for (const auto& text : texts)
             EXPECT_TRUE(screen.shows(text)) << text;
         EXPECT_EQ(screen.shows("Not moved"), !removal.problems.empty());

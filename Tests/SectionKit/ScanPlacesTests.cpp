@@ -68,3 +68,14 @@ TEST_F(ScanPlacesTest, GoesHomeWhenTheChosenVolumeWasEjectedMeanwhile) {
     EXPECT_THAT(changes, ElementsAre(ScanPlaces::Change::lost));
     EXPECT_THAT(log.lines(), Contains("[INFO] [test] Selected location is gone; back to Home"));
 }
+
+TEST_F(ScanPlacesTest, MapsWholeDisks) {
+    ScanPlaces disks{access, "Choose a folder to search.", LogChannel{"test"}, ScanPlaces::Kind::wholeDisks};
+    disks.start();
+    ASSERT_TRUE(disks.selected());
+    EXPECT_EQ(*disks.selected(), ScanLocations::startupDisk());
+    disks.select({ScanLocation::Kind::volume, "/Volumes/Backup", "Backup"});
+    disks.refresh();
+    EXPECT_EQ(disks.selected()->kind, ScanLocation::Kind::startupDisk);
+    EXPECT_THAT(log.lines(), Contains("[INFO] [test] Selected location is gone; back to " + disks.selected()->name));
+}

@@ -66,7 +66,7 @@ def file(path, size=0, age=30, text=None, **attributes):
             out.truncate(size)  # its content lies in the cloud
         elif size:
             os.posix_fallocate(out.fileno(), 0, size)
-            mark = path.encode()[-size:]
+            mark = os.fsencode(path)[-size:]
             out.write(mark)
             out.seek(size - len(mark))
             out.write(mark)
@@ -76,7 +76,9 @@ def file(path, size=0, age=30, text=None, **attributes):
 def copy(source, path, age=30, **attributes):
     path = real(path)
     folder(os.path.dirname(path))
+    read = os.stat(real(source))
     shutil.copyfile(real(source), path)
+    os.utime(real(source), ns=(read.st_atime_ns, read.st_mtime_ns))  # copying isn't using
     return _finished(path, age, **attributes)
 
 
@@ -168,6 +170,6 @@ def table(path):
 
 def finish():
     wait()
-    subprocess.run(["/usr/libexec/mac/set-attributes"], input="".join(_attributes), text=True, check=True)
+    subprocess.run(["/usr/libexec/mac/set-attributes"], input=os.fsencode("".join(_attributes)), check=True)
     for volume in ("/", "/Volumes/Backup"):
         subprocess.run(["/usr/libexec/mac/measure-disk", volume], check=True)

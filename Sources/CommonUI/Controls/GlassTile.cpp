@@ -33,7 +33,7 @@ View GlassTileButtonStyle::body(const ButtonConfiguration& configuration, Contex
         }))
         .overlay(border.hitTesting(false))
         .contentShape(shape)
-        .modifier(ModuleFocusRing{RoundedRectangle(cornerRadius + 3)})
+        .modifier(ModuleFocusRing{shape})
         .offset(0, isHovered && !isPressed && moves ? -1.5 : 0)
         .scale(isPressed && moves ? 0.98 : 1)
         .animation(Animation::spring(0.3, 0.75), isSelected)

@@ -31,7 +31,7 @@ View ModuleCheckbox::body(Context& context) const {
     View mark = box(state, context[modulePalette])
                     .frame(16, 16)
                     .contentShape(Rectangle())
-                    .modifier(ModuleFocusRing{RoundedRectangle(7)});
+                    .modifier(ModuleFocusRing{RoundedRectangle(4)});
     return View(Button(mark, action))
         .buttonStyle(BareButtonStyle{})
         .opacity(context[env::isEnabled] ? 1 : 0.45)

@@ -79,8 +79,11 @@ View CountedProgressView::body(Context&) const {
 }
 
 View TrashResultView::body(Context&) const {
-    View putBack = when(record.has_value(), [&] {
-        return Button(localized("Put Back"), [&model = trash, entry = *record] { model.putBack(entry); })
+    View putBack = when(record != nullptr, [&] {
+        return Button(localized("Put Back"),
+                      [&model = trash, id = record->id] {
+                          if (const TrashRecord* entry = model.record(id)) model.putBack(*entry);
+                      })
             .help(localized("Moves these files back to where they were."));
     });
     return VStack{

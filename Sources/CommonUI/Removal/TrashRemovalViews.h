@@ -28,9 +28,9 @@ struct CountedProgressView {
 struct TrashResultView {
     std::optional<TrashRemoval> removal;
     TrashNoun noun;
-    /// This removal's entry as it now stands in the history, nothing once it has left it: the button Put Back is gone
-    /// with it.
-    std::optional<TrashRecord> record;
+    /// This removal's entry as it now stands in the history, null once it has left it: the button Put Back is gone with
+    /// it.
+    const TrashRecord* record;
     TrashHistoryModel& trash;
     std::function<void()> done;
     View body(Context& context) const;

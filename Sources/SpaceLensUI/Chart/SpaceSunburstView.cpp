@@ -18,8 +18,6 @@ namespace {
 
 using Hovered = std::optional<std::size_t>;
 
-constexpr Color gap{0xFFFFFF, 0x14161E};
-
 /// What the chart shows: everything that changes the picture has a part in it.
 std::uint64_t version(const SpaceLensSession& session) {
     std::uint64_t version = Context::mix(session.map()->number(), static_cast<std::uint64_t>(session.folder().index));
@@ -33,20 +31,29 @@ bool isMarked(const SpaceLensSession& session, const SunburstSegment& segment) {
     return segment.item() && session.isMarked(*segment.item());
 }
 
-View arcs(const SpaceLensSession& session, const SunburstLayout& layout) {
-    return KeptDrawing(version(session), [&session, &layout](Canvas& canvas, Size size) {
+View arcs(const SpaceLensSession& session) {
+    return KeptDrawing(version(session), [&session](Canvas& canvas, Size size) {
+        if (!session.map()) return;
+        const SunburstLayout& layout = session.map()->chart(session.folder());
         const SunburstRings rings(size, layout.depth);
+        // All arcs of one colour are painted at once, which is many times faster.
+        std::vector<std::pair<Color, ShapePath>> arcs;
         for (const SunburstSegment& segment : layout.segments) {
-            const ShapePath outline = rings.outline(segment);
-            canvas.fill(outline, SunburstColors::fill(segment, isMarked(session, segment)));
-            canvas.stroke(outline, gap, {.width = 0.75});
+            const Color color = SunburstColors::fill(segment, isMarked(session, segment));
+            auto same = std::ranges::find(arcs, color, &std::pair<Color, ShapePath>::first);
+            if (same == arcs.end()) same = arcs.insert(same, {color, {}});
+            same->second.add(rings.outline(segment));
         }
+        for (const auto& [color, outlines] : arcs)
+            canvas.fill(outlines, color);
     });
 }
 
 /// What changes with the pointer and the selection.
-View highlights(const SpaceLensSession& session, const SunburstLayout& layout, Hovered hovered) {
-    return Drawing([&session, &layout, hovered](Canvas& canvas, Size size) {
+View highlights(const SpaceLensSession& session, Hovered hovered) {
+    return Drawing([&session, hovered](Canvas& canvas, Size size) {
+        if (!session.map()) return;
+        const SunburstLayout& layout = session.map()->chart(session.folder());
         const SunburstRings rings(size, layout.depth);
         if (hovered && *hovered < layout.segments.size()) {
             const SunburstSegment& segment = layout.segments[*hovered];
@@ -84,10 +91,8 @@ void doubleClick(SpaceLensSession& session, Point point, Size size) {
 }
 
 View chart(SpaceLensSession& session, State<Hovered> hovered, Size size) {
-    const SunburstLayout& layout = session.map()->chart(session.folder());
-    const SunburstRings rings(size, layout.depth);
-    return ZStack({arcs(session, layout), highlights(session, layout, *hovered),
-                   SunburstLabel{session, *hovered, rings.inner * 1.6}})
+    const SunburstRings rings(size, SunburstLayout::defaultDepth);
+    return ZStack({arcs(session), highlights(session, *hovered), SunburstLabel{session, *hovered, rings.inner * 1.6}})
         .frame(size.width, size.height)
         .contentShape(Rectangle())
         .onPointerMove([&session, hovered, size](std::optional<Point> point) {

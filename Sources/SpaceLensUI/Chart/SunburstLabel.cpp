@@ -7,10 +7,22 @@
 #include <Files/Attributes.h>
 #include <Text/Dates.h>
 #include <Text/Localized.h>
+#include <Views/FirstThatFits.h>
 
 namespace norvale {
 
 namespace {
+
+/// One line, in a smaller size if need be.
+View fitting(const std::string& text, Font font) {
+    std::vector<View> sizes;
+    for (double scale : {1.0, 0.9, 0.8, 0.7}) {
+        Font smaller = font.monospacedDigits();
+        smaller.size *= scale;
+        sizes.push_back(Text(text).font(smaller).lineLimit(1));
+    }
+    return FirstThatFits(sizes);
+}
 
 struct Lines {
     std::string title, figures;
@@ -45,10 +57,9 @@ View SunburstLabel::body(Context&) const {
                       : Lines{session.folderName(folder),
                               ByteText::string(layout.total),
                               {SpaceLensTexts::fileCount(map.tree().directoryTotals(folder).fileCount)}};
-    std::vector<View> views{Text(lines.title).font(Font::headline).lineLimit(2),
-                            Text(lines.figures).monospacedDigits()};
+    std::vector<View> views{Text(lines.title).font(Font::headline).lineLimit(2), fitting(lines.figures, Font::body)};
     for (const std::string& note : lines.notes)
-        views.push_back(Text(note).font(Font::caption).foreground(Theme::textSecondary).lineLimit(1));
+        views.push_back(fitting(note, Font::caption).foreground(Theme::textSecondary));
     return VStack({.spacing = 3}, views)
         .multilineAlignment(HorizontalAlignment::center)
         .foreground(Theme::textPrimary)

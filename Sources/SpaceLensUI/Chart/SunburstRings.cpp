@@ -18,11 +18,15 @@ SunburstRings::SunburstRings(Size size, int ringCount) : center{size.width / 2, 
 }
 
 ShapePath SunburstRings::outline(const SunburstSegment& segment) const {
-    const double near = inner + (segment.depth - 1) * width, far = near + width;
+    constexpr double gap = 1; // between neighbours
+    const double near = inner + (segment.depth - 1) * width + gap / 2, far = near + width - gap;
     const int steps = std::max(2, static_cast<int>(segment.span() * 180));
+    const double turn = 2 * std::numbers::pi, start = turn * segment.start, span = turn * segment.span();
     ShapePath path;
     auto add = [&](double radius, int step) {
-        const double angle = 2 * std::numbers::pi * (segment.start + step * segment.span() / steps);
+        // The gap is as wide outside as inside, but leaves at least half of a thin arc.
+        const double margin = std::min(gap / 2 / radius, span / 4);
+        const double angle = start + margin + step * (span - 2 * margin) / steps;
         const Point to{center.x + radius * std::sin(angle), center.y - radius * std::cos(angle)};
         path.isEmpty() ? path.move(to) : path.line(to);
     };

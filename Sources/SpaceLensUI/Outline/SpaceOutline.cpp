@@ -12,34 +12,38 @@ namespace {
 
 using Rows = std::set<SpaceRow>;
 
+bool canCheck(const SpaceLensSession& session, const SpaceSelection& item) {
+    return !session.isMarked(item) && !session.map()->lock(item);
+}
+
+/// Hundreds of thousands may be selected: each is looked at only when its turn has come.
+template <class IsMeant>
+void addMarkItem(std::vector<MenuItem>& items, SpaceLensSession& session, const Rows& rows, bool isOn,
+                 IsMeant isMeant) {
+    auto isOne = [isMeant](const SpaceRow& row) { return row.selection() && isMeant(*row.selection()); };
+    if (std::ranges::none_of(rows, isOne)) return;
+    items.push_back({isOn ? localized("Check for Removal") : localized("Uncheck"), [&session, rows, isOne, isOn] {
+                         for (const SpaceRow& row : rows)
+                             if (isOne(row)) session.setMarked(*row.selection(), isOn);
+                     }});
+}
+
 std::vector<MenuItem> markItems(SpaceLensSession& session, const Rows& rows) {
-    std::vector<SpaceSelection> toCheck, toUncheck;
-    for (const SpaceRow& row : rows) {
-        const auto item = row.selection();
-        if (!item) continue;
-        if (session.marks().contains(*item)) toUncheck.push_back(*item);
-        if (!session.isMarked(*item) && !session.map()->lock(*item)) toCheck.push_back(*item);
-    }
-    auto set = [&session](const std::vector<SpaceSelection>& items, bool isOn) {
-        return [&session, items, isOn] {
-            for (const SpaceSelection& item : items)
-                session.setMarked(item, isOn);
-        };
-    };
     std::vector<MenuItem> items;
-    if (!toCheck.empty()) items.push_back({localized("Check for Removal"), set(toCheck, true)});
-    if (!toUncheck.empty()) items.push_back({localized("Uncheck"), set(toUncheck, false)});
+    addMarkItem(items, session, rows, true, [&session](const SpaceSelection& item) { return canCheck(session, item); });
+    addMarkItem(items, session, rows, false,
+                [&session](const SpaceSelection& item) { return session.marks().contains(item); });
     if (!items.empty()) items.push_back(MenuItem::separator());
     return items;
 }
 
 std::vector<MenuItem> pathItems(SpaceLensSession& session, const Rows& rows) {
-    const auto paths = session.paths(rows);
-    if (paths.empty()) return {};
-    return {{localized("Show in Finder"), [paths] { FileActions::reveal(paths); }},
-            {localized("Quick Look"), [&session, path = *paths.begin()] { session.quickLookPath = path; }},
-            {paths.size() == 1 ? localized("Copy Path") : localized("Copy Paths"),
-             [paths] { FileActions::copyPaths(paths); }},
+    const auto count = std::ranges::count_if(rows, [](const SpaceRow& row) { return row.selection().has_value(); });
+    if (count == 0) return {};
+    return {{localized("Show in Finder"), [&session, rows] { FileActions::reveal(session.paths(rows)); }},
+            {localized("Quick Look"), [&session, rows] { session.quickLook(rows); }},
+            {count == 1 ? localized("Copy Path") : localized("Copy Paths"),
+             [&session, rows] { FileActions::copyPaths(session.paths(rows)); }},
             MenuItem::separator()};
 }
 
@@ -62,11 +66,15 @@ RowActions<SpaceRow> actions(SpaceLensSession& session) {
                 [&session](const Rows& rows) {
                     if (rows.size() == 1) session.activate(*rows.begin());
                 },
-            .preview =
-                [&session](const Rows& rows) {
-                    const auto paths = session.paths(rows);
-                    if (!paths.empty()) session.quickLookPath = *paths.begin();
-                }};
+            .preview = [&session](const Rows& rows) { session.quickLook(rows); }};
+}
+
+/// A cell of a map that was just replaced stays empty until the outline follows.
+template <class Make>
+auto cellOf(SpaceLensSession& session, Make make) {
+    return [&session, make, map = session.map()](const SpaceRow& row) {
+        return session.map() == map ? make(session, row) : View();
+    };
 }
 
 } // namespace
@@ -78,21 +86,23 @@ View SpaceOutline::body(Context&) const {
                              [&shared](Rows rows) { shared.setOpenRows(std::move(rows)); });
     const Binding<Point> place([&shared] { return shared.scrollPlace; },
                                [&shared](Point at) { shared.scrollPlace = at; });
-    auto children = [&shared](const SpaceRow& row) { return shared.map() ? shared.map()->children(row) : nullptr; };
+    auto children = [&shared, map = session.map()](const SpaceRow& row) {
+        return shared.map() == map ? map->children(row) : nullptr;
+    };
     return Outline<SpaceRow, SpaceRow>(session.map()->folder(session.folder()).rows, std::identity(), children, open,
                                        session.selectedRows)
         .column({.width = 24, .help = localized("Check items to move them to the Trash")},
-                [&shared](const SpaceRow& row) { return SpaceOutlineCells::mark(shared, row); })
+                cellOf(shared, SpaceOutlineCells::mark))
         .column({.title = localized("Name"), .minWidth = 160, .idealWidth = 260},
-                [&shared](const SpaceRow& row) { return SpaceOutlineCells::name(shared, row); })
+                cellOf(shared, SpaceOutlineCells::name))
         .column({.title = localized("Size"), .minWidth = 130, .idealWidth = 180, .grows = false},
-                [&shared](const SpaceRow& row) { return SpaceOutlineCells::size(shared, row); })
+                cellOf(shared, SpaceOutlineCells::size))
         .column({.title = localized("Files"),
                  .minWidth = 60,
                  .idealWidth = 80,
                  .alignment = HorizontalAlignment::trailing,
                  .grows = false},
-                [&shared](const SpaceRow& row) { return SpaceOutlineCells::files(shared, row); })
+                cellOf(shared, SpaceOutlineCells::files))
         .opening(1)
         .named([&shared](const SpaceRow& row) {
             const auto item = row.selection();

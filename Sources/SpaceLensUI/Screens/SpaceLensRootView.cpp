@@ -12,6 +12,7 @@
 #include <CommonUI/ModuleStartScreen.h>
 #include <CommonUI/PillButtons.h>
 #include <CommonUI/ScanPlaceMenu.h>
+#include <CommonUI/SearchProgress.h>
 #include <CommonUI/ThemeFont.h>
 #include <CommonUI/ThemeLine.h>
 #include <CommonUI/TrashHistoryView.h>
@@ -118,7 +119,10 @@ View content(SpaceLensSession& session) {
     case Phase::idle:
     case Phase::scanning: break;
     }
-    return scanning(session);
+    const auto& progress = session.progress();
+    return SearchProgress{.text = SpaceLensTexts::mapping(placeName(session), {}),
+                          .detail = progress ? SpaceLensTexts::measured(*progress) : "",
+                          .stop = [&session] { session.cancelScan(); }};
 }
 
 } // namespace

@@ -60,7 +60,7 @@ View SpacePathBar::body(Context&) const {
             .foreground(Theme::textSecondary)
             .fixedSize(),
     }
-        .padding({.horizontal = 12, .vertical = 8});
+        .padding({.horizontal = 16, .vertical = 8});
 }
 
 } // namespace norvale

@@ -47,21 +47,10 @@ View confirmation(SpaceLensSession& session) {
     };
 }
 
-TrashRemoval summary(const SpaceLensRemoval& removal) {
-    TrashRemoval summary{.dryRun = removal.report.dryRun, .record = removal.record, .problems = removal.problems()};
-    if (!removal.record) return summary;
-    summary.freedBytes = removal.record->totalBytes();
-    for (const TrashedItem& item : removal.record->files)
-        summary.handledPaths.insert(item.original);
-    return summary;
-}
-
 View result(SpaceLensSession& session) {
     const auto& removal = session.removalResult();
-    const TrashRecord* record = session.removalRecord();
-    return TrashResultView{removal ? std::optional(summary(*removal)) : std::nullopt, TrashNoun::item,
-                           record ? std::optional(*record) : std::nullopt, session.trash,
-                           [&session] { session.dismissRemoval(); }};
+    return TrashResultView{removal ? std::optional(removal->summary()) : std::nullopt, TrashNoun::item,
+                           session.removalRecord(), session.trash, [&session] { session.dismissRemoval(); }};
 }
 
 View page(SpaceLensSession& session) {

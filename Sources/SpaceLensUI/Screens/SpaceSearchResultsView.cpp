@@ -25,9 +25,11 @@ View header(const SpaceLensSession& session) {
             .foreground(Theme::textSecondary)
             .lineLimit(1),
         Spacer(),
-        Text(localized("Double-click an item to show it in Disk Anatomy.")).foreground(Theme::textMuted).lineLimit(1),
+        Text(localized("Double-click an item to show it in Disk Anatomy."))
+            .foreground(Theme::textSecondary)
+            .lineLimit(1),
     }
-        .padding({.horizontal = 12, .vertical = 8});
+        .padding({.horizontal = 16, .vertical = 8});
 }
 
 std::set<std::string> paths(const SpaceLensSession& session, const Matches& matches) {

@@ -70,7 +70,10 @@ mac::Task<> SpaceLensSession::scan(ScanLocation place, std::optional<std::string
     auto found = co_await mac::onWorker([&, home = access.homeDirectory]() -> Map {
         auto scan = scanner.scan(place, [&](const ScanProgress& seen) { progress.report(seen); });
         if (!scan) return std::unexpected(scan.error());
-        return std::make_shared<const SpaceMap>(*std::move(scan), home);
+        auto map = std::make_shared<const SpaceMap>(*std::move(scan), home);
+        map->folder(DiskTree::root); // what is shown first
+        map->chart(DiskTree::root);
+        return map;
     });
     if (mac::isCancelled()) co_return;
     progress_ = std::nullopt;
@@ -81,7 +84,11 @@ mac::Task<> SpaceLensSession::scan(ScanLocation place, std::optional<std::string
             fmt::format("Scan failed: {} {}", place.url, ScanIssue{found.error().path, found.error().code}.message()));
         co_return;
     }
-    map_ = *std::move(found);
+    show(*std::move(found), folderToOpen);
+}
+
+void SpaceLensSession::show(std::shared_ptr<const SpaceMap> map, const std::optional<std::string>& folderToOpen) {
+    map_ = std::move(map);
     search.setTree(map_->get()->scan().tree);
     if (folderToOpen) returnTo(*folderToOpen);
     restoreOutline();

@@ -59,6 +59,7 @@ public:
     // The open folder. Without a map there is nothing to do in it.
     /// Null unless a place is measured.
     const SpaceMap* map() const { return map_->get(); }
+    void show(std::shared_ptr<const SpaceMap> map, const std::optional<std::string>& folderToOpen = {});
     const SpaceNavigation& navigation() const { return navigation_; }
     DiskTree::Directory folder() const { return navigation_->current; }
     /// The root is called like the place.
@@ -83,6 +84,8 @@ public:
     void activate(const SpaceRow& row);
     std::set<std::string> paths(const std::set<SpaceRow>& rows) const;
     mac::Observed<std::optional<std::string>> quickLookPath;
+    /// Previews the largest of them, which stands first.
+    void quickLook(const std::set<SpaceRow>& rows);
 
     // Checked items
     const SpaceMarks& marks() const { return marks_; }
@@ -109,10 +112,10 @@ public:
     // Finding by name
     SpaceNameSearch search;
     /// Ends the search and shows the item in its folder.
-    void showInList(const SpaceSelection& item);
+    void showInList(SpaceSelection item);
 
     /// What the search found, while there is one; else the open folder.
-    void exportAs(ExportFormat format) const;
+    void exportAs(ExportFormat format);
 
 private:
     /// What the outline showed before a scan: row numbers change, paths don't.

@@ -32,16 +32,16 @@ std::vector<std::string> cells(const SpaceSelection& item, const DiskTree& tree)
 }
 
 /// The open folder as it is listed, its smaller items one by one.
-std::vector<std::vector<std::string>> folderRows(const SpaceMap& map, DiskTree::Directory folder) {
+std::vector<std::vector<std::string>> folderRows(const SpaceListing& listing, const DiskTree& tree) {
     std::vector<std::vector<std::string>> rows;
-    for (const SpaceRow& row : *map.folder(folder).rows) {
-        if (auto item = row.selection()) {
-            rows.push_back(cells(*item, map.tree()));
-        } else if (row.kind == SpaceRow::Kind::smaller) {
-            for (auto each : map.folder(folder).smaller->items(map.tree()))
-                rows.push_back(cells({each, folder}, map.tree()));
+    for (const SpaceEntry& entry : listing.entries) {
+        if (auto* item = std::get_if<DiskTree::Item>(&entry)) {
+            rows.push_back(cells({*item, listing.directory}, tree));
+        } else if (auto* smaller = std::get_if<SmallerItems>(&entry)) {
+            for (auto each : smaller->items(tree))
+                rows.push_back(cells({each, listing.directory}, tree));
         } else {
-            const auto bytes = map.bytes(row);
+            const auto bytes = entryBytes(entry, tree);
             rows.push_back({SpaceLensTexts::systemAndUnreadable(), localized("Other"), ByteText::string(bytes),
                             std::to_string(bytes), "", ""});
         }
@@ -49,25 +49,33 @@ std::vector<std::vector<std::string>> folderRows(const SpaceMap& map, DiskTree::
     return rows;
 }
 
+std::vector<std::vector<std::string>> matchRows(const SpaceSearchResult& result, const DiskTree& tree) {
+    std::vector<std::vector<std::string>> rows;
+    for (const SpaceSelection& match : result.matches)
+        rows.push_back(cells(match, tree));
+    return rows;
+}
+
 } // namespace
 
-void SpaceLensSession::exportAs(ExportFormat format) const {
+void SpaceLensSession::exportAs(ExportFormat format) {
     if (!map() || (search.isActive() && !search.result())) return;
-    const std::string section = localized("Disk Anatomy");
-    const std::string size = localized("Size");
-    ExportTable table{.columns = {localized("Name"), localized("Kind"), size, bytesColumn(size), localized("Files"),
+    const std::string section = localized("Disk Anatomy"), size = localized("Size");
+    const std::string subject = folderName(search.isActive() ? DiskTree::root : folder());
+    const std::string query = search.isActive() ? "“" + search.result()->query + "” · " : "";
+    ExportTable table{.title = section + " · " + query + subject + " · " + mac::shortDateAndTime(mac::now()),
+                      .columns = {localized("Name"), localized("Kind"), size, bytesColumn(size), localized("Files"),
                                   localized("Path")}};
-    std::string subject = folderName(search.isActive() ? DiskTree::root : folder());
-    table.title = section + " · ";
-    if (search.isActive()) {
-        table.title += "“" + search.result()->query + "” · ";
-        for (const SpaceSelection& match : search.result()->matches)
-            table.rows.push_back(cells(match, map()->tree()));
-    } else {
-        table.rows = folderRows(*map(), folder());
-    }
-    table.title += subject + " · " + mac::shortDateAndTime(mac::now());
-    TableExporter::exportTable(table, format, TableExporter::datedName(section + " " + subject));
+    // A folder may have hundreds of thousands of items.
+    mac::start([format, table, name = TableExporter::datedName(section + " " + subject), scan = map()->scan(),
+                open = folder(), found = search.isActive() ? search.result() : std::nullopt]() mutable -> mac::Task<> {
+        table.rows = co_await mac::onWorker([&] {
+            const auto unscanned = open == DiskTree::root ? scan.unaccountedBytes() : std::nullopt;
+            return found ? matchRows(*found, *scan.tree)
+                         : folderRows(buildListing(open, *scan.tree, unscanned), *scan.tree);
+        });
+        TableExporter::exportTable(table, format, name);
+    });
 }
 
 } // namespace norvale

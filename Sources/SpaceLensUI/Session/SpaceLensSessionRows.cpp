@@ -72,6 +72,14 @@ std::set<std::string> SpaceLensSession::paths(const std::set<SpaceRow>& rows) co
     return paths;
 }
 
+void SpaceLensSession::quickLook(const std::set<SpaceRow>& rows) {
+    std::optional<SpaceSelection> first;
+    for (const SpaceRow& row : rows)
+        if (auto item = row.selection(); item && map())
+            if (!first || map()->bytes(row) > map()->tree().itemAllocatedBytes(first->item)) first = item;
+    if (first) quickLookPath = first->path(map()->tree());
+}
+
 std::optional<SpaceLensSession::OutlineMemory> SpaceLensSession::rememberOutline() const {
     OutlineMemory memory{.folder = map()->tree().directoryPath(folder()), .scrollPlace = scrollPlace};
     for (const SpaceRow& row : *openRows_)
@@ -99,7 +107,7 @@ void SpaceLensSession::restoreOutline() {
     scrollPlace = memory->scrollPlace;
 }
 
-void SpaceLensSession::showInList(const SpaceSelection& item) {
+void SpaceLensSession::showInList(SpaceSelection item) {
     search.setText("");
     open(item.parent);
     select(item);

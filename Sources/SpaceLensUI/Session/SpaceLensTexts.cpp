@@ -15,6 +15,10 @@ std::string SpaceLensTexts::mapping(const std::string& place, const std::optiona
     return localized("%@ · %lld files · %@", text, progress->filesScanned, ByteText::string(progress->allocatedBytes));
 }
 
+std::string SpaceLensTexts::measured(const ScanProgress& progress) {
+    return localized("%@ files · %@", mac::grouped(progress.filesScanned), ByteText::string(progress.allocatedBytes));
+}
+
 std::string SpaceLensTexts::summary(const SpaceLensScan& scan) {
     return localized("%@ in %lld files · %@", ByteText::string(scan.scannedBytes()),
                      scan.tree->directoryTotals(DiskTree::root).fileCount, scan.location.name);

@@ -14,6 +14,8 @@ namespace norvale::SpaceLensTexts {
 
 // The place
 std::string mapping(const std::string& place, const std::optional<ScanProgress>& progress);
+/// "1,204 files · 12 GB"
+std::string measured(const ScanProgress& progress);
 /// "128.4 GB in 812345 files · Macintosh HD"
 std::string summary(const SpaceLensScan& scan);
 /// "12 GB · 1,204 files"

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Views.h"
+
+#include <optional>
+#include <string>
+
+/// What the tables of found files have in common.
+namespace norvale::FileCells {
+
+/// The icon of the file's kind, its name, and perhaps a mark behind it.
+View name(const std::optional<std::string>& typeIdentifier, const std::string& name, View mark = {});
+/// A text that matters less than the name; "–" stands for nothing.
+View secondary(const std::string& text);
+/// In place of the box: the file can't be removed here, and why.
+View lock(const std::string& why);
+/// Removing the file frees less than its size, and why.
+View sharedStorage(const std::string& why);
+
+/// A row of the list that narrows a table: what it shows, and how much that is.
+View filter(const std::string& title, std::string_view symbol, std::int64_t bytes);
+
+} // namespace norvale::FileCells

@@ -1,0 +1,50 @@
+#include "LargeFileRemover.h"
+
+#include "Log.h"
+
+#include <Files/Path.h>
+#include <SafeDelete/UserFileRules.h>
+
+#include <fmt/format.h>
+
+#include <map>
+
+namespace norvale {
+
+std::vector<TrashProblem> LargeFileRemoval::notMoved() const { return trashProblems(report); }
+
+std::int64_t freedBytes(const std::vector<LargeFile>& files, const std::set<std::string>& movedPaths) {
+    std::map<std::uint64_t, std::int64_t> movedNames;
+    std::int64_t total = 0;
+    for (const LargeFile& file : files)
+        if (movedPaths.contains(file.path) && (!file.isHardLinked() || ++movedNames[file.fileID] == file.linkCount))
+            total += file.allocatedSize;
+    return total;
+}
+
+LargeFileRemoval LargeFileRemover::remove(const std::vector<LargeFile>& files, const std::string& root, bool dryRun,
+                                          const std::function<void(std::size_t, std::size_t)>& progress) const {
+    std::vector<DeletionRequest> requests;
+    for (const LargeFile& file : files)
+        if (!file.lock)
+            requests.push_back(
+                {.url = file.path, .root = root, .mode = DeletionMode::trash, .expectedBytes = file.allocatedSize});
+    deleter.writeJournal(fmt::format("LARGE-FILES {} files from {}{}", requests.size(), root, dryRun ? " [DRY]" : ""));
+
+    LargeFileRemoval removal{deleter.deleteItems(requests, {.dryRun = dryRun, .progress = progress}), {}};
+    removal.record = trashRecord(removal.report);
+    const std::size_t trashed = removal.record ? removal.record->files.size() : 0;
+    const auto planned = std::int64_t(dryRun ? requests.size() : 0);
+    Log::bigAndForgotten.info(fmt::format("Remove done: dryRun={} requested={} trashed={} problems={}", dryRun,
+                                          requests.size(), trashed, std::int64_t(requests.size() - trashed) - planned));
+    return removal;
+}
+
+TrashRestorer largeFileRestorer(std::string home, std::function<void(std::string_view)> note) {
+    return {.home = std::move(home),
+            .isAllowedDestination = UserFileRules::canRemove,
+            .log = Log::bigAndForgotten,
+            .note = std::move(note)};
+}
+
+} // namespace norvale
