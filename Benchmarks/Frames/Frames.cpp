@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <optional>
 #include <thread>
 
@@ -20,28 +21,44 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
+/// What the main thread has worked so far; other programs on the machine don't add to it.
+std::chrono::nanoseconds worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+double milliseconds(std::chrono::nanoseconds time) { return std::chrono::duration<double, std::milli>(time).count(); }
+
 /// Knows since when the program has been busy without drawing a frame.
 class MeasuredProgram : public QApplication {
 public:
     using QApplication::QApplication;
 
     bool notify(QObject* receiver, QEvent* event) override {
-        if (!busySince) busySince = Clock::now();
+        if (!busySince) begin();
         // Events inside others, such as the painting of each widget, belong to those.
         ++depth_;
         bool isUsed = QApplication::notify(receiver, event);
         if (--depth_ == 0 && event->type() == QEvent::UpdateRequest) endFrame();
         return isUsed;
     }
+    void begin() {
+        busySince = Clock::now();
+        workedBefore_ = worked();
+    }
     void endFrame() {
-        if (busySince) longest = std::max(longest, Clock::now() - *std::exchange(busySince, {}));
+        if (!busySince) return;
+        longest = std::max(longest, Clock::now() - *std::exchange(busySince, {}));
+        mostWork = std::max(mostWork, worked() - workedBefore_);
     }
 
     std::optional<Clock::time_point> busySince;
-    Clock::duration longest{};
+    std::chrono::nanoseconds longest{}, mostWork{};
 
 private:
     int depth_ = 0;
+    std::chrono::nanoseconds workedBefore_{};
 };
 
 MeasuredProgram& program() {
@@ -107,13 +124,14 @@ Frames::~Frames() = default;
 
 void Frames::measure(const std::string& what, const std::function<void()>& act) {
     auto& running = program();
-    running.longest = {};
-    running.busySince = Clock::now();
+    running.longest = running.mostWork = {};
+    running.begin();
     act();
     letItFinish();
-    const double took = std::chrono::duration<double, std::milli>(running.longest).count();
-    if (figures_.empty() || figures_.back().what != what) figures_.push_back({what, 0});
-    figures_.back().milliseconds = std::max(figures_.back().milliseconds, took);
+    if (figures_.empty() || figures_.back().what != what) figures_.push_back({what});
+    auto& figure = figures_.back();
+    figure.wait = std::max(figure.wait, milliseconds(running.longest));
+    figure.work = std::max(figure.work, milliseconds(running.mostWork));
 }
 
 void Frames::click(const std::string& name, int clicks) {
@@ -125,6 +143,11 @@ void Frames::click(const std::string& name, int clicks) {
             tree.pointerPressed({.location = at, .windowLocation = at, .clicks = i});
             tree.pointerReleased({.location = at, .windowLocation = at, .clicks = i});
         });
+}
+
+void Frames::point(const std::string& name, mac::Point away) {
+    const mac::Point at = window_->place(name) + away;
+    measure("point at " + name, [&] { window_->host.tree().pointerMoved(at); });
 }
 
 void Frames::key(const std::string& name, mac::KeyChord chord, int times) {
@@ -154,9 +177,10 @@ void Frames::change(const std::string& name, const std::function<void()>& work) 
 
 int Frames::report(double limit) const {
     bool isTooSlow = false;
-    for (auto& [what, milliseconds] : figures_) {
-        std::printf("%-44s %8.1f ms%s\n", what.c_str(), milliseconds, milliseconds > limit ? "  too long" : "");
-        isTooSlow |= milliseconds > limit;
+    std::printf("%-40s %12s %12s\n", "", "longest wait", "most work");
+    for (auto& [what, wait, work] : figures_) {
+        std::printf("%-40s %9.1f ms %9.1f ms%s\n", what.c_str(), wait, work, wait > limit ? "  too long" : "");
+        isTooSlow |= wait > limit;
     }
     return isTooSlow;
 }

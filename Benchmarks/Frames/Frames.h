@@ -31,6 +31,8 @@ public:
 
     /// In the middle of what has that label or identifier; ends the program if nothing has.
     void click(const std::string& name, int clicks = 1);
+    /// Moves the pointer to a place that lies so far from the middle of something.
+    void point(const std::string& name, mac::Point away);
     void key(const std::string& name, mac::KeyChord chord, int times = 1);
     /// Into what has the keyboard, letter by letter.
     void type(const std::string& text);
@@ -39,14 +41,15 @@ public:
     /// Anything else that changes the screen, such as an answer that arrives.
     void change(const std::string& name, const std::function<void()>& work);
 
-    /// Prints the longest wait of each. Answers 1 if one was longer than the limit, for `main` to return.
+    /// Prints the longest wait of each, and the most that the main thread worked for one frame: other programs on the
+    /// machine lengthen the first only. Answers 1 if a wait was longer than the limit, for `main` to return.
     int report(double limitInMilliseconds = std::numeric_limits<double>::infinity()) const;
 
 private:
     struct Window;
     struct Figure {
         std::string what;
-        double milliseconds;
+        double wait = 0, work = 0;
     };
 
     void measure(const std::string& what, const std::function<void()>& act);

@@ -72,7 +72,7 @@ bool Finder::openURL(const std::string& url) {
 
 static Task<void> closeWithApp(std::weak_ptr<Window> window, std::string bundlePath) {
     for (const auto& application : runningApplications())
-        if (application.bundlePath == bundlePath) co_await waitForEnd(application);
+        if (application.bundlePath == realPath(bundlePath)) co_await waitForEnd(application);
     if (auto open = window.lock()) open->close();
 }
 

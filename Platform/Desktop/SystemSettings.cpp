@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include <Services/Process.h>
+#include <Tasks/Task.h>
 #include <Views/Views.h>
 
 namespace mac {
@@ -11,19 +12,20 @@ namespace {
 constexpr const char* loginItemsTool = "/usr/libexec/mac/login-items";
 
 struct LoginItem {
-    std::string label;
+    std::string label, name;
     bool isAllowed = false;
     bool operator==(const LoginItem&) const = default;
 };
 
-/// One a line: "on" or "off", then the label.
-std::vector<LoginItem> loginItems() {
+/// One a line: "on" or "off", the label and, after a tab, perhaps the name.
+std::vector<LoginItem> listedLoginItems() {
     std::vector<LoginItem> items;
     auto listed = runProgram(loginItemsTool, {});
     std::istringstream lines(listed ? listed->output : "");
     for (std::string line; std::getline(lines, line);) {
-        std::istringstream words(line);
-        LoginItem item;
+        const size_t tab = std::min(line.find('\t'), line.size());
+        std::istringstream words(line.substr(0, tab));
+        LoginItem item{.name = line.substr(std::min(tab + 1, line.size()))};
         std::string state;
         if (words >> state >> item.label) {
             item.isAllowed = state == "on";
@@ -46,22 +48,41 @@ View headed(const std::string& title, const std::string& explanation, View conte
 }
 
 struct LoginItemsPane {
+    using Items = std::optional<std::vector<LoginItem>>;
+
+    /// Asks the system when the pane comes up and after each change.
+    static Task<> load(State<Items> items) {
+        auto listed = co_await onWorker(listedLoginItems);
+        items = std::move(listed);
+    }
+    static Task<> allow(State<Items> items, std::string label, bool isOn) {
+        co_await onWorker([&] { return runProgram(loginItemsTool, {isOn ? "allow" : "refuse", label}); });
+        co_await load(items);
+    }
+
     View body(Context& context) const {
-        auto items = context.state(loginItems());
+        auto items = context.state(Items());
         auto row = [=](const LoginItem& item) {
-            auto allow = [=, label = item.label](bool isOn) {
-                runProgram(loginItemsTool, {isOn ? "allow" : "refuse", label});
-                items = loginItems();
-            };
-            Binding<bool> isOn([isAllowed = item.isAllowed] { return isAllowed; }, allow);
-            return HStack({Text(item.label), Spacer(), Toggle("Allow", isOn).toggleStyle(SwitchToggleStyle{})})
-                .padding({.horizontal = 12, .vertical = 8});
+            Binding<bool> isOn([isAllowed = item.isAllowed] { return isAllowed; },
+                               [=, label = item.label](bool isOn) { start(allow(items, label, isOn)); });
+            View words = VStack{{.alignment = HorizontalAlignment::leading, .spacing = 2},
+                                Text(item.name.empty() ? item.label : item.name),
+                                when(!item.name.empty(), [&] {
+                                    return Text(item.label).font(Font::caption).foreground(Color::secondary);
+                                })};
+            return HStack({words, Spacer(), Toggle("Allow", isOn).toggleStyle(SwitchToggleStyle{})})
+                .padding({.horizontal = 12, .vertical = 6});
         };
-        View none = Text("No app has registered anything.").foreground(Color::secondary).padding(12);
-        View list = VStack{{.spacing = 0}, items->empty() ? none : View(ForEach(items.get(), &LoginItem::label, row))};
-        return headed(
-            "Login Items", "Apps in this list may do work in the background.",
-            list.frame({.maxWidth = infinity}).background(RoundedRectangle(9).fill(Color::primary.opacity(0.05))));
+        View list;
+        if (items->has_value())
+            list = (*items)->empty()
+                       ? View(Text("Nothing works in the background.").foreground(Color::secondary).padding(12))
+                       : View(ForEach(**items, &LoginItem::label, row));
+        return headed("Login Items", "Apps in this list may do work in the background.",
+                      ScrollArea(VStack{{.spacing = 0}, list}
+                                     .frame({.maxWidth = infinity})
+                                     .background(RoundedRectangle(9).fill(Color::primary.opacity(0.05)))))
+            .task([items] { return load(items); });
     }
 };
 

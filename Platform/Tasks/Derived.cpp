@@ -33,7 +33,8 @@ void ObservedReads::noteAgain() const {
 void ObservedReads::add(const std::shared_ptr<const std::uint64_t>& count) {
     // Code that reads a value for each of its rows mostly reads the same one again.
     if (!reads_.empty() && reads_.back().count == count) return;
-    if (std::ranges::none_of(reads_, [&](auto& read) { return read.count == count; })) reads_.push_back({count, *count});
+    if (std::ranges::none_of(reads_, [&](auto& read) { return read.count == count; }))
+        reads_.push_back({count, *count});
 }
 
 } // namespace mac

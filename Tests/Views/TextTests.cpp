@@ -8,6 +8,7 @@
 #include <Views/Symbol.h>
 #include <Views/SymbolTable.h>
 #include <Views/Text.h>
+#include <Views/TextBlock.h>
 
 using namespace mac;
 
@@ -36,6 +37,34 @@ TEST(Markdown, ReadsMarksWithinALine) {
     };
     for (auto& [source, expected] : cases)
         EXPECT_EQ(describe(source), expected) << source;
+}
+
+TEST(Text, KeepsAsMuchOfALongNameAsFits) {
+    constexpr double room = 140;
+    for (const char* name : {"Protocol of the meeting in the harbour.pdf", "פרוטוקול הישיבה האחרונה של הוועדה.pdf",
+                             "محضر الاجتماع الأخير للجنة الميناء.pdf", "2024 דוח שנתי, final version, סופי.docx",
+                             "港の会議の議事録、最終版、二〇二四年.pdf"})
+        for (auto mode : {Truncation::tail, Truncation::middle, Truncation::head}) {
+            TextRequest request{
+                .runs = {{.text = name}}, .width = room, .lineLimit = 1, .truncation = mode, .isSelectable = true};
+            auto shown = TextBlock::make(request);
+            auto whole = QString::fromUtf8(name);
+            auto parts = shown->text.split(QChar(0x2026));
+            ASSERT_EQ(parts.size(), 2) << name;
+            EXPECT_TRUE(whole.startsWith(parts[0]) && whole.endsWith(parts[1])) << shown->text.toStdString();
+            EXPECT_EQ(parts[0].isEmpty(), mode == Truncation::head) << name;
+            EXPECT_EQ(parts[1].isEmpty(), mode == Truncation::tail) << name;
+            EXPECT_LE(shown->size.width, room + 0.5) << name;
+            EXPECT_GE(shown->size.width, room - 25) << shown->text.toStdString();
+        }
+}
+
+TEST(Text, BreaksTheSameWayInItsOwnWidth) {
+    for (const char* text : {"Protocol of the meeting in the final harbour", "محضر الاجتماع الأخير للجنة الميناء",
+                             "बंदरगाह की बैठक का कार्यवृत्त.pdf"}) {
+        auto wrapped = TextBlock::make({.runs = {{.text = text}}, .width = 150});
+        EXPECT_EQ(TextBlock::make({.runs = {{.text = text}}, .width = wrapped->size.width})->lineCount, 2) << text;
+    }
 }
 
 TEST(Symbols, TableIsSorted) { EXPECT_TRUE(std::ranges::is_sorted(symbolTable, {}, &SymbolEntry::name)); }

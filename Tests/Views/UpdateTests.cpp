@@ -172,8 +172,7 @@ TEST(Life, HearsThatTheAppBecameActiveWhileItIsShown) {
         Observed<bool>* isShown;
         int* heard;
         View body(Context&) const {
-            return when(isShown->get(),
-                        [heard = heard] { return Text("here").onAppActive([heard] { ++*heard; }); });
+            return when(isShown->get(), [heard = heard] { return Text("here").onAppActive([heard] { ++*heard; }); });
         }
     };
     Screen screen(Outer{&isShown, &heard});

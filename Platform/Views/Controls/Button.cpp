@@ -102,7 +102,7 @@ View BorderedButtonStyle::body(const ButtonConfiguration& configuration, Context
         .frame({.height = 22})
         .background(surface)
         .overlay(when(context[env::isFocused],
-                      [&] { return RoundedRectangle(8).inset(-3).strokeBorder(context[env::tint].opacity(0.6), 3); }))
+                      [&] { return RoundedRectangle(6).inset(-3).strokeBorder(context[env::tint].opacity(0.6), 3); }))
         .brightness(configuration.isPressed ? -0.08 : 0)
         .opacity(context[env::isEnabled] ? 1 : 0.45);
 }

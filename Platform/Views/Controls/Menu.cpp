@@ -34,6 +34,61 @@ struct Located : Element {
     }
 };
 
+/// The menus of a bar, one of which may be open.
+struct BarMenus {
+    MenuItems menus;
+    State<int> opened;
+    std::weak_ptr<ViewTree> tree;
+    std::shared_ptr<Place> bar;
+    std::vector<std::shared_ptr<Place>> titles;
+
+    void open(int number) const;
+    void press(int number) const;
+    View title(const std::string& text, int number) const;
+};
+
+void BarMenus::open(int number) const {
+    auto alive = tree.lock();
+    auto all = arranged(menus());
+    int count = int(titles.size());
+    number = (number + count) % count;
+    if (!alive || number >= int(all.size())) return;
+    Rect title = titles[std::size_t(number)]->inWindow();
+    alive->layers().menus->open(all[std::size_t(number)].items,
+                                {.around = {title.x, title.y, title.width, title.height - 2},
+                                 .free = bar->inWindow(),
+                                 .neighbour = [*this, number](int step) { open(number + step); },
+                                 .closed = [opened = opened] { opened.set(-1); }});
+    opened.set(number);
+}
+
+void BarMenus::press(int number) const {
+    if (opened.get() != number) return open(number);
+    if (auto alive = tree.lock()) alive->layers().menus->close();
+}
+
+View BarMenus::title(const std::string& text, int number) const {
+    auto press = [*this, number] { this->press(number); };
+    auto hover = [*this, number](bool isInside) {
+        if (isInside && opened.get() >= 0 && opened.get() != number) open(number);
+    };
+    View title = View(Text(text))
+                     .font(Font::system(13, number == 0 ? Weight::bold : Weight::medium))
+                     .lineLimit(1)
+                     .fixedSize()
+                     .padding({.horizontal = 9})
+                     .frame({.height = 22})
+                     .background(when(opened.get() == number,
+                                      [] { return RoundedRectangle(5).fill(Color::primary.opacity(0.12)); }))
+                     .contentShape(Rectangle())
+                     .onTap(press)
+                     .onHover(hover)
+                     .accessibility({.role = Role::menuItem, .label = text, .isWhole = true, .press = press});
+    return describe([title, place = titles[std::size_t(number)]](Context& context) {
+        return wrap<Located>(context.build(title), place);
+    });
+}
+
 struct MenuTitles {
     MenuItems menus;
     View body(Context& context) const;
@@ -61,59 +116,14 @@ Menu::Menu(View label, MenuItems items) :
 View MenuTitles::body(Context& context) const {
     auto opened = context.state(-1);
     return describe([*this, opened](Context& inner) {
-        std::weak_ptr<ViewTree> tree = inner.tree().weak_from_this();
-        auto bar = inner.remember<Place>();
-        auto titles = arranged(menus());
-        // Shared, as one menu opens the next.
-        auto open = std::make_shared<std::function<void(int)>>();
-        auto places = std::make_shared<std::vector<std::shared_ptr<Place>>>();
-        std::weak_ptr<std::function<void(int)>> again = open;
-        *open = [=, menus = menus, count = int(titles.size())](int number) {
-            auto alive = tree.lock();
-            auto now = arranged(menus());
-            number = (number + count) % count;
-            if (!alive || number >= int(now.size())) return;
-            Rect around = (*places)[std::size_t(number)]->inWindow();
-            auto neighbour = [again = std::weak_ptr(again), number](int step) {
-                if (auto next = again.lock()) (*next)(number + step);
-            };
-            alive->layers().menus->open(now[std::size_t(number)].items,
-                                        {.around = {around.x, around.y, around.width, around.height - 2},
-                                         .free = bar->inWindow(),
-                                         .neighbour = neighbour,
-                                         .closed = [opened] { opened.set(-1); }});
-            opened.set(number);
-        };
+        BarMenus bar{menus, opened, inner.tree().weak_from_this(), inner.remember<Place>(), {}};
+        auto all = arranged(menus());
+        for (std::size_t i = 0; i < all.size(); ++i)
+            bar.titles.push_back(inner.remember<Place>(i + 1));
         std::vector<View> views;
-        for (int i = 0; i < int(titles.size()); ++i) {
-            auto place = inner.remember<Place>(std::uint64_t(i) + 1);
-            places->push_back(place);
-            bool isOpen = opened.get() == i;
-            auto press = [=] {
-                auto alive = tree.lock();
-                if (opened.get() == i && alive) return alive->layers().menus->close();
-                (*open)(i);
-            };
-            View title = View(Text(titles[std::size_t(i)].title))
-                             .font(Font::system(13, i == 0 ? Weight::bold : Weight::medium))
-                             .lineLimit(1)
-                             .fixedSize()
-                             .padding({.horizontal = 9})
-                             .frame({.height = 22})
-                             .background(isOpen ? View(RoundedRectangle(5).fill(Color::primary.opacity(0.12))) : View())
-                             .contentShape(Rectangle())
-                             .onTap(press)
-                             .onHover([=](bool isInside) {
-                                 if (isInside && opened.get() >= 0 && opened.get() != i) (*open)(i);
-                             })
-                             .accessibility({.role = Role::menuItem,
-                                             .label = titles[std::size_t(i)].title,
-                                             .isWhole = true,
-                                             .press = press});
-            views.push_back(
-                describe([title, place](Context& each) { return wrap<Located>(each.build(title), place); }));
-        }
-        return wrap<Located>(inner.build(HStack({.spacing = 0}, std::move(views))), bar);
+        for (std::size_t i = 0; i < all.size(); ++i)
+            views.push_back(bar.title(all[i].title, int(i)));
+        return wrap<Located>(inner.build(HStack({.spacing = 0}, std::move(views))), bar.bar);
     });
 }
 

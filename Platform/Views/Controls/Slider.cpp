@@ -96,8 +96,8 @@ Slider::Slider(Binding<double> value, Range range) :
         auto* raw = sliding.get();
         sliding->pointer->isEnabled = isEnabled;
         sliding->pointer->press = [raw](const PointerEvent& event) { raw->setAt(event.location.x); };
-        sliding->pointer->drag = DragGesture{.changed = [raw](const DragValue& drag) { raw->setAt(drag.location.x); },
-                                             .minimumDistance = 0};
+        sliding->pointer->drag =
+            DragGesture{.changed = [raw](const DragValue& drag) { raw->setAt(drag.location.x); }, .minimumDistance = 0};
         sliding->focus->isEnabled = sliding->focus->takesFocus = isEnabled;
         sliding->focus->key = [raw](const KeyEvent& event) { return raw->key(event); };
         sliding->focus->changed = context.invalidation();

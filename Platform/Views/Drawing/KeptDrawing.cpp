@@ -19,11 +19,12 @@ struct Kept {
     QTransform transform;
     QRect pixels;
     QImage image;
+    bool isPainted = false;
 
     void paint(QPainter& painter, const Rect& bounds) {
         auto place = painter.transform();
         auto area = place.mapRect(toQt(bounds)).toAlignedRect();
-        if (image.isNull() || transform != place || pixels != area) render(place, area);
+        if (!isPainted || transform != place || pixels != area) render(place, area);
         painter.setTransform({});
         painter.drawImage(area.topLeft(), image);
         painter.setTransform(place);
@@ -32,14 +33,16 @@ struct Kept {
 private:
     void render(const QTransform& place, const QRect& area) {
         transform = place;
+        if (image.isNull() || pixels.size() != area.size())
+            image = QImage(area.size(), QImage::Format_ARGB32_Premultiplied);
         pixels = area;
-        image = QImage(area.size(), QImage::Format_ARGB32_Premultiplied);
         if (image.isNull()) return;
         image.fill(Qt::transparent);
         QPainter inner(&image);
         inner.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform | QPainter::TextAntialiasing);
         inner.setTransform(place * QTransform::fromTranslate(-area.x(), -area.y()));
         paintList(inner, list);
+        isPainted = true;
     }
 };
 
@@ -60,7 +63,11 @@ struct KeptDrawingElement final : Element {
         if (!kept || kept->hash != hash) {
             Canvas inner(canvas.scheme);
             draw(inner, size);
-            kept = std::make_shared<Kept>(hash, inner.finish().content);
+            auto next = std::make_shared<Kept>(hash, inner.finish().content);
+            // Its memory is there already, and making room for a new one takes as long as painting.
+            if (kept) std::tie(next->image, next->pixels) = std::tuple(std::exchange(kept->image, {}), kept->pixels);
+            if (kept) kept->isPainted = false;
+            kept = next;
         }
         canvas.add(hash, bounds(), [kept, area = bounds()](QPainter& painter) { kept->paint(painter, area); });
     }

@@ -11,11 +11,27 @@ namespace {
 
 using Outline = std::function<ShapePath(const Rect&)>;
 
+struct RoundedOutline {
+    double radius, inset = 0;
+    /// The corners stay around the same middle, so that the distance is the same all around.
+    ShapePath operator()(const Rect& rect) const {
+        return ShapePath::roundedRect(rect.inset(inset), std::max(0.0, radius - inset));
+    }
+};
+
 struct TrimmedOutline {
     Outline whole;
     double from, to;
     ShapePath operator()(const Rect& rect) const { return whole(rect).trimmed(from, to); }
 };
+
+Outline insetBy(double by, const Outline& outline) {
+    if (by == 0) return outline;
+    if (auto* rounded = outline.target<RoundedOutline>()) return RoundedOutline{rounded->radius, rounded->inset + by};
+    if (auto* trimmed = outline.target<TrimmedOutline>())
+        return TrimmedOutline{insetBy(by, trimmed->whole), trimmed->from, trimmed->to};
+    return [outline, by](const Rect& rect) { return outline(rect.inset(by)); };
+}
 
 /// Shapes take all the room they are offered, 10 points when nobody says.
 struct ShapeElement : Element {
@@ -27,17 +43,17 @@ struct ShapeElement : Element {
     /// Where a trimmed outline ends.
     std::shared_ptr<Moving<double>> end;
 
-    ShapePath outlineNow(const Rect& rect, Canvas& canvas) const {
-        auto* trimmed = outline.target<TrimmedOutline>();
-        return trimmed ? TrimmedOutline{trimmed->whole, trimmed->from, end->at(canvas)}(rect) : outline(rect);
+    ShapePath outlineNow(Canvas& canvas, double inset = 0) const {
+        Outline now = insetBy(inset, outline);
+        if (auto* trimmed = now.target<TrimmedOutline>()) trimmed->to = end->at(canvas);
+        return now(bounds());
     }
     Size sizeThatFits(const Proposal& p) override { return {p.width.value_or(10), p.height.value_or(10)}; }
     void paint(Canvas& canvas) const override {
-        if (!stroke) return canvas.fill(outlineNow(bounds(), canvas), paint_->at(canvas), bounds());
+        if (!stroke) return canvas.fill(outlineNow(canvas), paint_->at(canvas), bounds());
         StrokeStyle style = *stroke;
         style.width = width->at(canvas);
-        canvas.stroke(outlineNow(isInside ? bounds().inset(style.width / 2) : bounds(), canvas), paint_->at(canvas),
-                      style, bounds());
+        canvas.stroke(outlineNow(canvas, isInside ? style.width / 2 : 0), paint_->at(canvas), style, bounds());
     }
     bool isHit(Point p) const override {
         auto* color = std::get_if<Color>(&paint_->target().value());
@@ -69,9 +85,7 @@ View Shape::stroke(Paint paint, StrokeStyle style) const { return shape(outline_
 View Shape::strokeBorder(Paint paint, double width) const {
     return shape(outline_, std::move(paint), StrokeStyle{.width = width}, true);
 }
-Shape Shape::inset(double by) const {
-    return Shape([outline = outline_, by](const Rect& rect) { return outline(rect.inset(by)); });
-}
+Shape Shape::inset(double by) const { return Shape(insetBy(by, outline_)); }
 Shape Shape::trim(double from, double to) const { return Shape(TrimmedOutline{outline_, from, to}); }
 
 static Rect square(const Rect& r) {
@@ -80,9 +94,8 @@ static Rect square(const Rect& r) {
 }
 
 Rectangle::Rectangle() : Shape(&ShapePath::rect) {}
-RoundedRectangle::RoundedRectangle(double radius) :
-    Shape([radius](const Rect& rect) { return ShapePath::roundedRect(rect, radius); }) {}
-Capsule::Capsule() : Shape([](const Rect& rect) { return ShapePath::roundedRect(rect, infinity); }) {}
+RoundedRectangle::RoundedRectangle(double radius) : Shape(RoundedOutline{radius}) {}
+Capsule::Capsule() : Shape(RoundedOutline{infinity}) {}
 Circle::Circle() : Shape([](const Rect& rect) { return ShapePath::ellipse(square(rect)); }) {}
 Ellipse::Ellipse() : Shape(&ShapePath::ellipse) {}
 

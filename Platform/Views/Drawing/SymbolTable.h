@@ -84,6 +84,7 @@ inline constexpr SymbolEntry symbolTable[] = {
     {"memorychip", 0xF35B, {}},
     {"minus", 0, "M5 12 L19 12"},
     {"music.note", 0xF387, {}},
+    {"network", 0xF59F, {}},
     {"paperclip", 0xF3E2, {}},
     {"person.2", 0xF00E, {}},
     {"person.badge.key", 0xF00B, {}},

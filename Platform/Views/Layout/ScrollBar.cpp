@@ -4,33 +4,6 @@
 
 namespace mac {
 
-Point Scrolling::furthest() const {
-    return {std::max(0.0, content.width - visible.width), std::max(0.0, content.height - visible.height)};
-}
-
-bool Scrolling::moveTo(Point to) {
-    auto most = furthest();
-    Point next{std::clamp(to.x, 0.0, most.x), std::clamp(to.y, 0.0, most.y)};
-    if (next == offset) return false;
-    offset = next;
-    return true;
-}
-
-/// What is left of a page when the next one is shown.
-static double page(double visible) { return visible * 0.9; }
-
-std::optional<double> scrollStep(Key key, double visible) {
-    switch (key) {
-    case Key::up: return -40;
-    case Key::down: return 40;
-    case Key::pageUp: return -page(visible);
-    case Key::pageDown: return page(visible);
-    case Key::home: return -infinity;
-    case Key::end: return infinity;
-    default: return std::nullopt;
-    }
-}
-
 namespace {
 
 constexpr double thickness = 7, margin = 2, shortest = 28;
@@ -102,7 +75,7 @@ std::unique_ptr<Element> scrollBar(Context& context, std::shared_ptr<Scrolling> 
         start->reset();
         if (at >= thumb.start && at <= thumb.start + thumb.length)
             *start = scrolling->offset;
-        else if (scrolling->moveBy(along(at < thumb.start ? -page(thumb.visible) : page(thumb.visible))))
+        else if (scrolling->moveBy(along(at < thumb.start ? -scrollPage(thumb.visible) : scrollPage(thumb.visible))))
             moved();
     };
     target->drag = DragGesture{.changed =

@@ -5,8 +5,8 @@
 #include "Canvas.h"
 #include "Describe.h"
 #include "EnvironmentKeys.h"
+#include "LayOutAgain.h"
 #include "Moving.h"
-#include "ViewTree.h"
 #include "WindowLayers.h"
 
 namespace mac {
@@ -181,10 +181,10 @@ View Panes::body(Context& context) const {
                    bool isRow = options.axis == Axis::horizontal;
                    divider->pointer->cursor = isRow ? Cursor::resizeLeftRight : Cursor::resizeUpDown;
                    // The divider moves with the pointer, so its own coordinates do too.
-                   auto move = [=, tree = inner.tree().weak_from_this()](const DragValue& drag) {
+                   auto move = [=, again = layOutAgain(inner)](const DragValue& drag) {
                        Point by = drag.translation();
                        moveDivider(*division, limits, i, isRow ? by.x : by.y);
-                       if (auto alive = tree.lock()) alive->layOutAgain();
+                       again();
                    };
                    divider->pointer->drag = DragGesture{.changed = move, .minimumDistance = 1};
                    elements.push_back(std::move(divider));

@@ -5,13 +5,13 @@
 
 #include "Element.h"
 #include "Menu.h"
-#include "ScrollBar.h"
+#include "Scrolling.h"
 
 namespace mac {
 
 /// The menus that are open in a window: one, and the submenus beside it. They get every key, but the keyboard's place
 /// stays where it was, and with it the selection that their items may be about.
-class MenuLayer : public std::enable_shared_from_this<MenuLayer> {
+class MenuLayer {
 public:
     struct Opening {
         /// The menu hangs below this part of the window, or begins at it when it is a mere point.
@@ -49,8 +49,6 @@ public:
     void choose(const MenuItem& item);
     void place(std::size_t level, Rect frame) { levels_[level].frame = frame; }
     bool key(const KeyEvent& event);
-
-    View view();
 
     std::function<void()> changed;
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "Describe.h"
-#include "MenuLayer.h"
+#include "OpenMenus.h"
 #include "PreviewLayer.h"
 #include "SheetQueue.h"
 
@@ -62,7 +62,7 @@ WindowLayers::WindowLayers() :
     menus(std::make_shared<MenuLayer>()) {}
 
 View WindowLayers::around(View content) const {
-    return layered(withSheets(std::move(content), sheets), {previews->view(), chrome, menus->view()});
+    return layered(withSheets(std::move(content), sheets), {previews->view(), chrome, OpenMenus{menus}});
 }
 
 } // namespace mac

@@ -1,4 +1,5 @@
 #include "Describe.h"
+#include "LayOutAgain.h"
 #include "RowControl.h"
 #include "ViewTree.h"
 
@@ -41,12 +42,10 @@ View rowArea(Rows rows) {
     return describe([rows = std::move(rows)](Context& context) {
         auto memory = context.remember<RowMemory>();
         if (rows.scrolled) memory->scrolling = rows.scrolled;
-        auto layOutAgain = [tree = context.tree().weak_from_this()] {
-            if (auto alive = tree.lock()) alive->layOutAgain();
-        };
+        auto again = layOutAgain(context);
         // What was pressed before a redraw speaks to the rows after it.
         auto control = context.remember<std::shared_ptr<RowControl>>();
-        *control = std::make_shared<RowControl>(rows, memory, layOutAgain);
+        *control = std::make_shared<RowControl>(rows, memory, again);
 
         auto pointer = context.remember<PointerTarget>();
         auto focus = context.remember<FocusTarget>();
@@ -54,13 +53,13 @@ View rowArea(Rows rows) {
         strip->select = [control](std::size_t row) { (*control)->selectOnly(row); };
         std::vector<std::unique_ptr<Element>> parts;
         parts.push_back(std::move(strip));
-        parts.push_back(scrollBar(context, memory->scrolling, Axis::vertical, layOutAgain));
-        parts.push_back(scrollBar(context, memory->scrolling, Axis::horizontal, layOutAgain));
+        parts.push_back(scrollBar(context, memory->scrolling, Axis::vertical, again));
+        parts.push_back(scrollBar(context, memory->scrolling, Axis::horizontal, again));
 
         *pointer = {};
-        pointer->scroll = [memory, layOutAgain](Point delta) {
+        pointer->scroll = [memory, again](Point delta) {
             bool hasMoved = memory->scrolling->moveBy(delta);
-            if (hasMoved) layOutAgain();
+            if (hasMoved) again();
             return hasMoved;
         };
         *focus = {.isEnabled = context[env::isEnabled], .takesFocus = false};

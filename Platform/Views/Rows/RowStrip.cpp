@@ -1,7 +1,6 @@
 #include "RowStrip.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "Canvas.h"
 #include "ViewTree.h"
@@ -86,78 +85,6 @@ void RowStrip::takeOver() {
     memory.target = {*row, centers};
     memory.selection.moved(row, row);
     memory.anchor = memory.current = rows_.chosen;
-}
-
-/// Where the rows are now that were seen last.
-std::vector<std::optional<std::size_t>> RowStrip::placesOfSeen() const {
-    auto& seen = memory_->seen;
-    std::vector<std::optional<std::size_t>> places(seen.size());
-    // All changes lie below them, or all above.
-    const auto added = std::ptrdiff_t(rows_.count) - std::ptrdiff_t(memory_->heights.count());
-    for (auto shift : {std::ptrdiff_t(0), added}) {
-        auto isThere = [&](const RowMemory::Seen& row) {
-            auto place = std::ptrdiff_t(row.row) + shift;
-            return place >= 0 && std::size_t(place) < rows_.count && rows_.identity(std::size_t(place)) == row.identity;
-        };
-        if (!std::ranges::all_of(seen, isThere)) continue;
-        std::ranges::transform(seen, places.begin(), [&](auto& row) { return row.row + std::size_t(shift); });
-        return places;
-    }
-    std::unordered_map<RowMemory::Identity, std::size_t> wanted;
-    for (std::size_t i = 0; i < seen.size(); ++i)
-        wanted.emplace(seen[i].identity, i);
-    for (std::size_t row = 0; row < rows_.count && !wanted.empty(); ++row)
-        if (auto found = wanted.find(rows_.identity(row)); found != wanted.end()) {
-            places[found->second] = row;
-            wanted.erase(found);
-        }
-    return places;
-}
-
-/// Rows came, went or were sorted, or have another width: what is seen stays where it is, as far as it can.
-void RowStrip::takeOverPlaces(double width) {
-    auto& memory = *memory_;
-    auto& heights = memory.heights;
-    auto places = placesOfSeen();
-    const bool hasSameWidth = std::exchange(memory.width, width) == width;
-    auto isUnmoved = [&](std::size_t i) { return places[i] == memory.seen[i].row; };
-    if (hasSameWidth && heights.count() == rows_.count &&
-        std::ranges::all_of(std::views::iota(std::size_t(0), places.size()), isUnmoved))
-        return;
-
-    estimateHeights();
-    std::vector<std::size_t> found;
-    std::optional<double> offset;
-    for (std::size_t i = 0; i < places.size(); ++i) {
-        if (!places[i]) continue;
-        found.push_back(*places[i]);
-        if (!rows_.height && hasSameWidth) heights.setHeight(*places[i], memory.seen[i].height);
-        if (!offset) offset = heights.top(*places[i]) - memory.seen[i].top;
-    }
-    // At the top it stays at the top; rows in another order were sorted.
-    auto& at = memory.scrolling->offset.y;
-    if (at > 0 && offset && std::ranges::is_sorted(found)) at = *offset;
-}
-
-/// Those that can't be seen are taken to be like those that can.
-void RowStrip::estimateHeights() {
-    double height = memory_->seen.empty() ? usualRowHeight : 0;
-    for (auto& row : memory_->seen)
-        height += row.height / double(memory_->seen.size());
-    memory_->heights.reset(rows_.count, rows_.height.value_or(height));
-}
-
-void RowStrip::show(const RowMemory::Target& target) {
-    if (target.row >= rows_.count) return;
-    auto& scrolling = *memory_->scrolling;
-    const double top = memory_->heights.top(target.row), height = memory_->heights.height(target.row);
-    const double x = scrolling.offset.x, room = scrolling.visible.height;
-    if (target.isCentered) {
-        scrolling.moveTo({x, top + (height - room) / 2});
-        return;
-    }
-    if (top + height > scrolling.offset.y + room) scrolling.moveTo({x, top + height - room});
-    if (top < scrolling.offset.y) scrolling.moveTo({x, top});
 }
 
 std::unique_ptr<Element> RowStrip::build(std::size_t row) {
@@ -271,17 +198,15 @@ void RowStrip::letKeyboardIn() {
 void RowStrip::arrange(Size size) {
     auto& memory = *memory_;
     auto& scrolling = *memory.scrolling;
-    if (!children().empty()) {
-        withKeyboard_ = withKeyboard();
-    }
+    if (!children().empty()) withKeyboard_ = withKeyboard();
     const double width = std::max(size.width, rows_.leastWidth), x = scrolling.offset.x;
     scrolling.visible = size;
     const bool isFirst = memory.seen.empty();
     if (std::exchange(isNew_, false)) {
-        takeOverPlaces(width);
+        memory.keep(rows_, width);
         takeOver();
     } else if (width != memory.width) {
-        takeOverPlaces(width);
+        memory.keep(rows_, width);
     }
 
     Elements before = replaceChildren({}), now;
@@ -289,14 +214,14 @@ void RowStrip::arrange(Size size) {
     constexpr int mostPasses = 5;
     for (int pass = 0; pass < mostPasses; ++pass) {
         scrolling.content = {width, memory.heights.total()};
-        if (memory.target) show(*memory.target);
+        if (memory.target) memory.show(*memory.target);
         scrolling.moveBy({});
         const double end = scrolling.furthest().y;
         const bool isAtEnd = end > 0 && scrolling.offset.y == end;
         std::ranges::move(now, std::back_inserter(before));
         now.clear();
         if (!layOut(size, before, now)) break;
-        if (isFirst && pass == 0) estimateHeights();
+        if (isFirst && pass == 0) memory.estimate(rows_);
         if (isAtEnd) scrolling.offset.y = infinity;
     }
     memory.target.reset();

@@ -40,10 +40,6 @@ private:
     /// The row of that control.
     std::optional<RowMemory::Seen> withKeyboard() const;
     void takeOver();
-    void takeOverPlaces(double width);
-    std::vector<std::optional<std::size_t>> placesOfSeen() const;
-    void estimateHeights();
-    void show(const RowMemory::Target& target);
     bool layOut(Size size, Elements& before, Elements& now);
     void keepRowWithKeyboard(Elements& before, Elements& now);
     void letKeyboardIn();

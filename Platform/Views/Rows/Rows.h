@@ -82,6 +82,8 @@ struct Rows {
     Role role = Role::list;
 };
 
+inline bool isSelectable(const Rows& rows, std::size_t row) { return !rows.isSelectable || rows.isSelectable(row); }
+
 /// Fills the room it gets and scrolls.
 View rowArea(Rows rows);
 

@@ -3,6 +3,7 @@
 #include <Tasks/MainQueue.h>
 
 #include "Describe.h"
+#include "LayOutAgain.h"
 #include "ViewTree.h"
 
 namespace mac {
@@ -17,11 +18,9 @@ View KeptInSight::body(View content, Context&) const {
         auto element = wrap<Element>(context.build(content));
         place->element = element.get();
         if (isChosen && !place->wasChosen && element)
-            context.tree().react([place, weak = context.tree().weak_from_this()] {
+            context.tree().react([place, again = layOutAgain(context)] {
                 scrollTo(*place->element);
-                MainQueue::post([weak] {
-                    if (auto tree = weak.lock()) tree->layOutAgain();
-                });
+                MainQueue::post(again);
             });
         place->wasChosen = isChosen;
         return element;

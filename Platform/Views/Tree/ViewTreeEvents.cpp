@@ -48,7 +48,8 @@ Element* ViewTree::find(const std::function<bool(const Element&)>& isWanted) con
     return root_ ? findIn(*root_, isWanted) : nullptr;
 }
 
-static bool has(const std::vector<std::weak_ptr<PointerTarget>>& targets, const std::shared_ptr<PointerTarget>& wanted) {
+static bool has(const std::vector<std::weak_ptr<PointerTarget>>& targets,
+                const std::shared_ptr<PointerTarget>& wanted) {
     return std::ranges::any_of(targets, [&](auto& target) { return target.lock() == wanted; });
 }
 

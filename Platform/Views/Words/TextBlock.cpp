@@ -138,6 +138,8 @@ struct Lines {
     Lines(const Styled& styled, const Font& font, double width, int limit) : layout(styled.text, toQt(font)) {
         QTextOption option;
         option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        // Hebrew and Arabic lines, too, begin at the left: whoever shows them aligns them.
+        option.setAlignment(Qt::AlignLeft | Qt::AlignAbsolute);
         layout.setTextOption(option);
         layout.setFormats(styled.formats());
         layout.setCacheEnabled(true);
@@ -157,6 +159,48 @@ struct Lines {
     }
 };
 
+/// How much of a line its letters take, in the order of reading, whichever way they are written.
+class LetterWidths {
+public:
+    explicit LetterWidths(const QTextLayout& layout) : layout_(layout), line_(layout.lineAt(0)) {}
+
+    /// The end of the letters from the first one that fit, and how much they take.
+    std::pair<int, double> prefix(double room) const {
+        int length = int(layout_.text().size()), end = 0;
+        double taken = 0;
+        while (end < length) {
+            int next = layout_.nextCursorPosition(end);
+            double width = of(end, next);
+            if (taken + width > room) break;
+            taken += width;
+            end = next;
+        }
+        return {end, taken};
+    }
+    /// The beginning of the last letters that fit.
+    int suffix(double room) const {
+        int start = int(layout_.text().size());
+        while (start > 0) {
+            int before = layout_.previousCursorPosition(start);
+            room -= of(before, start);
+            if (room < 0) break;
+            start = before;
+        }
+        return start;
+    }
+
+private:
+    double of(int letter, int next) const {
+        double start = line_.cursorToX(letter);
+        double width = line_.cursorToX(letter, QTextLine::Trailing) - start, step = line_.cursorToX(next) - start;
+        // Letters drawn as one share its width. Where the direction changes, the next one stands elsewhere.
+        return step * width > 0 ? std::min(std::abs(step), std::abs(width)) : std::abs(width);
+    }
+
+    const QTextLayout& layout_;
+    QTextLine line_;
+};
+
 /// Cuts what doesn't fit the last line, leaving the parts that the mode wants to keep.
 void truncate(Styled& styled, const Font& font, double width, int start, Truncation mode) {
     Styled rest = styled;
@@ -169,50 +213,41 @@ void truncate(Styled& styled, const Font& font, double width, int start, Truncat
         if (part.length > 0) rest.parts.push_back(part);
     }
     Lines single(rest, font, infinity, 0);
-    QTextLine line = single.layout.lineAt(0);
+    LetterWidths letters(single.layout);
     double room = width - QFontMetricsF(toQt(font)).horizontalAdvance(QChar(0x2026));
-    double all = line.naturalTextWidth();
-    int length = int(rest.text.size());
-
-    auto prefix = [&](double upTo) {
-        int fits = 0;
-        for (int i = 0; i <= length; i = i == length ? length + 1 : single.layout.nextCursorPosition(i)) {
-            if (line.cursorToX(i) > upTo) break;
-            fits = i;
-        }
-        return fits;
-    };
-    auto suffix = [&](double upTo) {
-        int fits = length;
-        for (int i = length; i >= 0; i = i == 0 ? -1 : single.layout.previousCursorPosition(i)) {
-            if (all - line.cursorToX(i) > upTo) break;
-            fits = i;
-        }
-        return fits;
-    };
-    int from = 0, to = length;
+    int from = 0, to = int(rest.text.size());
     if (mode == Truncation::tail) {
-        from = prefix(room);
+        from = letters.prefix(room).first;
         while (from > 0 && rest.text[from - 1].isSpace())
             --from;
     } else if (mode == Truncation::head) {
-        to = suffix(room);
+        to = letters.suffix(room);
     } else {
-        from = prefix(room / 2);
-        to = std::max(from, suffix(room - line.cursorToX(from)));
+        auto [end, taken] = letters.prefix(room / 2);
+        from = end;
+        to = std::max(from, letters.suffix(room - taken));
     }
     styled.text = styled.text.left(start) + rest.text;
     styled.cut(start + from, start + to);
 }
 
+/// The second edge lies to the left of the first where Hebrew and Arabic are written.
+Rect between(double from, double to, double y, double height) {
+    return {std::min(from, to), y, std::abs(to - from), height};
+}
+
 std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_t hash) {
     auto block = std::make_shared<TextBlock>();
     block->hash = hash;
-    Styled styled(request);
+    const Styled whole(request);
+    Styled styled = whole;
     auto lines = std::make_unique<Lines>(styled, request.font, request.width, request.lineLimit);
-    if (!lines->isComplete) {
-        truncate(styled, request.font, request.width, lines->starts.back(), request.truncation);
-        lines = std::make_unique<Lines>(styled, request.font, request.width, request.lineLimit);
+    // Cut letters may be wider than they were, as Arabic ones that no longer join the next.
+    for (double width = request.width; !lines->isComplete && width > 0; width -= 2) {
+        Styled cut = whole;
+        truncate(cut, request.font, width, lines->starts.back(), request.truncation);
+        lines = std::make_unique<Lines>(cut, request.font, request.width, request.lineLimit);
+        styled = std::move(cut);
     }
 
     struct Placed {
@@ -261,7 +296,7 @@ std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_
                 block->pieces.push_back(std::move(piece));
             }
             double right = line.cursorToX(to) + shift;
-            if (!block->pieces.empty()) block->pieces.back().line = {left, y, right - left, height};
+            if (!block->pieces.empty()) block->pieces.back().line = between(left, right, y, height);
         }
         placed.back().width = line.naturalTextWidth() + shift;
         widest = std::max(widest, placed.back().width);
@@ -277,6 +312,11 @@ std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_
     }
     block->lineCount = int(placed.size());
     if (request.isSelectable) block->text = styled.text;
+    // Arabic and Indic lines need a little more room than they take: in exactly their own width they break elsewhere.
+    bool isLatin =
+        std::ranges::all_of(styled.text, [](QChar letter) { return letter < QChar(0x590) || letter >= QChar(0x2000); });
+    if (block->lineCount > 1 && !isLatin)
+        widest = std::max(widest, std::min(request.width, widest + 0.1 * request.font.size));
     block->size = {std::ceil(widest * 2 - 0.01) / 2, std::max(0.0, y - request.lineSpacing)};
 
     if (request.alignment != HorizontalAlignment::leading)
@@ -348,7 +388,7 @@ std::vector<Rect> TextBlock::areas(int from, int to) const {
         int first = std::max(from - line.start, 0), last = std::min(to - line.start, int(line.edges.size()) - 1);
         if (first >= last) continue;
         auto left = line.edges[std::size_t(first)], right = line.edges[std::size_t(last)];
-        result.push_back({left, line.area.y, right - left, line.area.height});
+        result.push_back(between(left, right, line.area.y, line.area.height));
     }
     return result;
 }
