@@ -1,4 +1,4 @@
-#include "LargeDisk.h"
+#include "Support/LargeDisk.h"
 #include "Support/Limits.h"
 #include "Support/Measuring.h"
 #include "Support/SampleTree.h"

@@ -18,9 +18,7 @@ namespace fs = std::filesystem;
 
 constexpr int appCount = 300, entryCount = 20'000, rounds = 7;
 
-std::string identifier(int app) {
-    return "com.developer" + std::to_string(app / 3) + ".Product" + std::to_string(app);
-}
+std::string identifier(int app) { return "com.developer" + std::to_string(app / 3) + ".Product" + std::to_string(app); }
 
 std::vector<AppProfile> makeProfiles() {
     std::vector<AppProfile> profiles;
@@ -40,12 +38,10 @@ std::vector<AppProfile> makeProfiles() {
 
 /// A third belongs to installed apps, a third to removed ones, the rest to nobody.
 void fillLibrary(const fs::path& library) {
-    const std::pair<const char*, const char*> places[] = {{"Preferences", ".plist"},
-                                                          {"Caches", ""},
-                                                          {"Application Support", ""},
-                                                          {"Saved Application State", ".savedState"},
-                                                          {"HTTPStorages", ""},
-                                                          {"Containers", ""}};
+    const std::pair<const char*, const char*> places[] = {
+        {"Preferences", ".plist"},   {"Caches", ""},
+        {"Application Support", ""}, {"Saved Application State", ".savedState"},
+        {"HTTPStorages", ""},        {"Containers", ""}};
     for (const auto& [folder, suffix] : places)
         fs::create_directories(library / folder);
     for (int entry = 0; entry < entryCount; ++entry) {
@@ -84,9 +80,10 @@ void measure(const std::string& home) {
                             }));
         matchCount = claimed.size();
         leftovers = std::min(leftovers, seconds([&] {
-                                 groupCount = LeftoverFinder::find(snapshot, claimed, installed, {},
-                                                                   [](const std::string&) { return false; })
-                                                  .size();
+                                 groupCount =
+                                     LeftoverFinder::find(snapshot, claimed, installed, {}, [](const std::string&) {
+                                         return false;
+                                     }).size();
                              }));
     }
     std::printf("%d apps, %d entries: %zu belong to apps, %zu groups of leftovers\n", appCount, entryCount, matchCount,

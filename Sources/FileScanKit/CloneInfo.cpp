@@ -1,19 +1,24 @@
 #include "CloneInfo.h"
 
-#include <Files/Attributes.h>
-
 #include <algorithm>
 
 namespace norvale {
 
-std::optional<CloneInfo> CloneInfo::read(const std::string& path) {
-    auto clone = mac::extraAttributes(path).clone;
+static std::optional<CloneInfo> cloneInfo(const std::optional<mac::CloneIdentity>& clone) {
     if (!clone) return {};
     return CloneInfo{.cloneID = clone->cloneID,
                      .cloneCount = clone->cloneCount,
                      .sharesAllBlocks = clone->sharesAllBlocks,
                      .mayShareBlocks = true,
                      .privateSize = clone->privateSize};
+}
+
+std::optional<CloneInfo> CloneInfo::read(const std::string& path) {
+    return cloneInfo(mac::extraAttributes(path).clone);
+}
+
+std::optional<CloneInfo> CloneInfo::read(const std::string& path, mac::ExtraAttributeReader& reader) {
+    return cloneInfo(reader.read(path).clone);
 }
 
 std::int64_t CloneInfo::freedBytes(std::int64_t allocatedSize) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <Files/Attributes.h>
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -16,6 +18,8 @@ struct CloneInfo {
 
     /// A link isn't followed. Nothing for a file that was never cloned and for one that can't be asked.
     static std::optional<CloneInfo> read(const std::string& path);
+    /// The same for very many files, best in the order of their folders.
+    static std::optional<CloneInfo> read(const std::string& path, mac::ExtraAttributeReader& reader);
 
     /// What removing this file alone frees of its `allocatedSize` when it shares only some of its blocks.
     std::int64_t freedBytes(std::int64_t allocatedSize) const;

@@ -58,8 +58,12 @@ public:
     ContentHasher::Result run() {
         std::vector<std::size_t> order(requests_.size());
         std::iota(order.begin(), order.end(), 0);
-        // The queue gives out the last one first: the largest files, so that no worker is left with one at the end.
-        std::ranges::sort(order, {}, [&](std::size_t index) { return requests_[index].size; });
+        // The queue gives out the last one first: the largest files, so that no worker is left with one at the end. Small
+        // ones go by their ids, which mostly keeps those of a folder together: they are opened faster.
+        constexpr std::int64_t large = 1 << 20;
+        std::ranges::sort(order, {}, [&](std::size_t index) {
+            return std::pair(requests_[index].size / large, requests_[index].fileID);
+        });
         return readInParallel(queue_, std::move(order), HashOutcome(FileChanged{}), [this](const auto& reading) {
             return [this, &reading, sha256 = Sha256(), buffer = Buffer(bufferSize)](std::size_t index) mutable {
                 return hashFile(reading, requests_[index], sha256, buffer);
@@ -83,6 +87,7 @@ private:
 
     HashOutcome hashEnds(const mac::Descriptor& file, std::int64_t size, Sha256& sha256, Buffer& buffer) {
         for (auto [start, length] : ends(size)) {
+            if (length == 0) continue;
             auto count = uninterrupted(
                 [&] { return ::pread(file.get(), buffer.data(), static_cast<std::size_t>(length), start); });
             if (count != length) {
@@ -98,22 +103,22 @@ private:
     HashOutcome hashWhole(const mac::Descriptor& file, std::int64_t size, Sha256& sha256, Buffer& buffer) {
         std::int64_t total = 0;
         bool isAllZeros = true;
-        for (;;) {
+        while (total < size) { // what was added meanwhile shows in the file's status
             auto count = queue_.isCancelled()
                              ? -1
                              : uninterrupted([&] { return ::read(file.get(), buffer.data(), buffer.size()); });
             if (count <= 0) {
                 auto code = queue_.isCancelled() ? mac::ErrorCode::cancelled : mac::errorCode();
-                auto digest = sha256.finish();
-                if (count < 0) return ReadFailed{code};
-                if (total != size) return FileChanged{};
-                return isAllZeros ? HashOutcome(HashOutcome::Zeros{}) : digest;
+                sha256.finish();
+                return count < 0 ? HashOutcome(ReadFailed{code}) : FileChanged{};
             }
             auto bytes = std::span(buffer).first(static_cast<std::size_t>(count));
             isAllZeros = isAllZeros && isZeros(bytes);
             total += count;
             add(bytes, sha256);
         }
+        auto digest = sha256.finish();
+        return isAllZeros ? HashOutcome(HashOutcome::Zeros{}) : digest;
     }
 
     void add(std::span<const std::byte> bytes, Sha256& sha256) {

@@ -15,10 +15,8 @@ void check(int result) {
 
 Sha256::Sha256() : context_(::EVP_MD_CTX_new(), &::EVP_MD_CTX_free) {
     if (!context_) throw std::bad_alloc();
-    start();
+    check(::EVP_DigestInit_ex(context_.get(), ::EVP_sha256(), nullptr));
 }
-
-void Sha256::start() { check(::EVP_DigestInit_ex(context_.get(), ::EVP_sha256(), nullptr)); }
 
 void Sha256::add(std::span<const std::byte> bytes) {
     check(::EVP_DigestUpdate(context_.get(), bytes.data(), bytes.size()));
@@ -27,7 +25,7 @@ void Sha256::add(std::span<const std::byte> bytes) {
 Sha256Digest Sha256::finish() {
     Sha256Digest digest;
     check(::EVP_DigestFinal_ex(context_.get(), digest.data(), nullptr));
-    start();
+    check(::EVP_DigestInit_ex(context_.get(), nullptr, nullptr)); // the same again: naming it would take a lock
     return digest;
 }
 

@@ -20,8 +20,6 @@ public:
     Sha256Digest finish();
 
 private:
-    void start();
-
     std::unique_ptr<evp_md_ctx_st, void (*)(evp_md_ctx_st*)> context_;
 };
 

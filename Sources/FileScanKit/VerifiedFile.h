@@ -56,13 +56,15 @@ auto withVerifiedFile(const mac::UntracedReading& reading, const HashRequest& re
     -> ContentRead<typename std::invoke_result_t<Read&, const mac::Descriptor&>::value_type> {
     auto file = reading.open(request.path);
     if (!file) return ReadFailed{file.error()};
-    auto before = mac::fileStatus(*file);
+    auto before = mac::plainFileStatus(*file);
     if (!before) return ReadFailed{before.error()};
     if (!before->isFile() || before->fileID != request.fileID || before->size != request.size) return FileChanged{};
 
+    constexpr std::int64_t large = 256 * 1024;
+    if (before->size > large) mac::UntracedReading::noteReadOnce(*file);
     auto value = read(std::as_const(*file));
     if (!value) return value.error();
-    auto after = mac::fileStatus(*file);
+    auto after = mac::plainFileStatus(*file);
     if (!after) return ReadFailed{after.error()};
     if (after->size != before->size || after->modified != before->modified) return FileChanged{};
     return std::move(*value);

@@ -34,11 +34,16 @@ void append(std::vector<DeletionOutcome>& outcomes, std::vector<DeletionOutcome>
     outcomes.insert(outcomes.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
 }
 
+/// Whether it is an app in "/Applications": the files of an app may be named like one, too, as "com.example.app".
+bool isApp(const std::string& path) {
+    return mac::extension(path) == "app" && ApplicationRoots::root(path, HelperPaths::applicationRoots()).has_value();
+}
+
 /// An item may go back only to where the helper would have been allowed to take it from.
 bool isAllowedDestination(const std::string& destination) {
     const std::string path = standardizedPath(destination);
     if (isInAnyTree(path, HelperPaths::protectedTrees())) return false;
-    if (mac::extension(path) == "app") return ApplicationRoots::isRemovableApp(path, HelperPaths::applicationRoots());
+    if (isApp(path)) return ApplicationRoots::isRemovableApp(path, HelperPaths::applicationRoots());
     return SystemItemRoots::isRemovable(path, SystemItemRoots::roots());
 }
 
@@ -115,7 +120,7 @@ DeletionReport TrashOperations::moveIn(const HelperTrashRequest& request, std::u
 
     DeletionReport report{.dryRun = request.dryRun};
     for (const auto& item : request.requests) {
-        const auto& deleter = mac::extension(item.url) == "app" ? apps : systemItems;
+        const auto& deleter = isApp(item.url) ? apps : systemItems;
         append(report.outcomes,
                deleter.deleteItems({item}, {.dryRun = request.dryRun, .runningApps = request.runningApps}).outcomes);
     }

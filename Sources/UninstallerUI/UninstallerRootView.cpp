@@ -51,20 +51,19 @@ View content(UninstallerSession& session) {
 }
 
 View results(UninstallerSession& session) {
-    const View banners =
-        when(UninstallerBanners::apply(session),
-             [&] { return View(UninstallerBanners{session}).padding({.horizontal = 16, .bottom = 16}); });
+    const View banners = when(UninstallerBanners::apply(session), [&] {
+        return View(UninstallerBanners{session}).padding({.horizontal = 16, .bottom = 16});
+    });
     return VStack{{.spacing = 0}, UninstallerHeader{session}, banners, ThemeLine{}, content(session)};
 }
 
 } // namespace
 
 View UninstallerRootView::body(Context&) const {
-    const Binding<bool> isUninstalling{
-        [&owner = session] { return !(owner.uninstallStage() == UninstallStage::none); },
-        [&owner = session](bool isUp) {
-            if (!isUp) owner.cancelUninstall();
-        }};
+    const Binding<bool> isUninstalling{[&owner = session] { return !(owner.uninstallStage() == UninstallStage::none); },
+                                       [&owner = session](bool isUp) {
+                                           if (!isUp) owner.cancelUninstall();
+                                       }};
     return View(ModuleScanFlow{
                     .isIdle = session.phase() == Phase::idle,
                     .isBusy = isBusy(session),

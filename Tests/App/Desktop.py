@@ -112,6 +112,10 @@ class Desktop:
     def key(self, *keys):
         subprocess.run(["xdotool", "key", *keys], check=True)
 
+    def activate(self, window):
+        """Brings the window of that title to the front."""
+        subprocess.run(["xdotool", "search", "--onlyvisible", "--name", "^%s$" % window, "windowactivate", "--sync"], check=True)
+
 
 def until(condition, complaint):
     end = time.monotonic() + PATIENCE

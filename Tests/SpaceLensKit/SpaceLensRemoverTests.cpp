@@ -45,7 +45,7 @@ TEST_F(SpaceLensRemoverTest, MovesWhatIsStillAsMeasured) {
     EXPECT_EQ(removal.record->files.size(), 2u);
     EXPECT_EQ(removal.record->totalBytes(), 2 * 4096);
     EXPECT_EQ(removal.report.outcomes.at(1).result, SkipReason::changedSinceScan);
-    EXPECT_THAT(removal.problems(),
+    EXPECT_THAT(removal.summary().problems,
                 ElementsAre(TrashProblem{"swapped", SkipReason(SkipReason::changedSinceScan).localizedText()}));
     EXPECT_THAT(progress, ElementsAre(23, 33));
     EXPECT_TRUE(home.has("swapped/precious"));
@@ -53,6 +53,16 @@ TEST_F(SpaceLensRemoverTest, MovesWhatIsStillAsMeasured) {
     EXPECT_FALSE(home.has("file"));
     EXPECT_THAT(home.read("journal"), HasSubstr("SPACE-LENS 3 items\n"));
     EXPECT_THAT(home.read("journal"), HasSubstr("SKIPPED (changed since scan)"));
+}
+
+TEST_F(SpaceLensRemoverTest, TellsWhatItDidNotComeTo) {
+    bool isStopped = false;
+    deleter.isCancelled = [&] { return isStopped; };
+    auto removal = remover.remove(targets({"folder", "file", "other"}), false, [&](auto...) { isStopped = true; });
+    EXPECT_THAT(removal.removed, ElementsAre(home.item("folder")));
+    EXPECT_EQ(removal.summary().notTriedCount, 2);
+    EXPECT_TRUE(removal.summary().problems.empty());
+    EXPECT_TRUE(home.has("file"));
 }
 
 TEST_F(SpaceLensRemoverTest, ChangesNothingInADryRun) {

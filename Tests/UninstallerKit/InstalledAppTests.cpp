@@ -1,5 +1,6 @@
 #include <UninstallerKit/AppInventory.h>
 #include <UninstallerKit/AppProfile.h>
+#include <UninstallerKit/AppWhereabouts.h>
 #include <UninstallerKit/DiskSize.h>
 #include <UninstallerKit/LibrarySnapshot.h>
 
@@ -71,6 +72,15 @@ TEST(AppInventory, ReadsWhatTheAppSaysOfItself) {
                                      .lastUsed = date,
                                      .alternateNames = {"Notes", "Notes Pro"}}));
     EXPECT_EQ(apps[1], (InstalledApp{.url = folder / "Torn.app", .name = "Torn", .lastUsed = date}));
+}
+
+TEST(AppWhereabouts, LeavesOutWhatWasThrownAway) {
+    TempFolder home;
+    const std::string info = plist(text("CFBundleIdentifier", "com.example.notes"));
+    for (const char* app : {".Trash/Old.app", "Downloads/New.app", "Disk/.Trashes/501/Older.app"})
+        home.write(std::string(app) + "/Contents/Info.plist", info);
+    const AppWhereabouts whereabouts{mac::KnownApplications::findIn({home.path()}), home.path()};
+    EXPECT_THAT(whereabouts.apps("com.Example.notes"), ElementsAre(home / "Downloads/New.app"));
 }
 
 TEST(DiskSize, CountsWhatCanBeRead) {

@@ -31,6 +31,14 @@ struct UninstallerSessionTest : testing::Test {
         session->findKnownApps = [this] { return mac::KnownApplications::findIn({home.path()}); };
     }
 
+    /// The tasks of a session need it until they end.
+    void TearDown() override {
+        mac::MainQueue::runUntil([&] {
+            const bool isScanning = session->phase() != UninstallerSession::Phase::idle && !session->leftoversReady();
+            return !isScanning && !session->mustFinish();
+        });
+    }
+
     /// An app with a file of its own and one in Preferences.
     void addApp(const std::string& name, const std::string& identifier) {
         home.write("Applications/" + name + ".app/Contents/Info.plist", plist(identifier));
@@ -125,6 +133,24 @@ TEST_F(UninstallerSessionTest, MovesAppsToTheTrashAndPutsThemBack) {
     session->dismissUninstallResult();
     waitForScan();
     EXPECT_THAT(session->apps(), SizeIs(2));
+}
+
+/// Nor do damaged files stop anything.
+TEST_F(UninstallerSessionTest, TakesNamesThatAreNoText) {
+    home.write("Applications/Br\xFFken.app/Contents/Info.plist", plist("com.example.broken"));
+    home.write("Applications/Br\xFFken.app/Contents/MacOS/tool", "\nCodeSignature1\n");
+    home.write("Library/Caches/com.example.broken.\xFF/a", "x");
+    home.write("Library/LaunchAgents/com.example.broken.agent.plist", "<plist><dict>");
+    scan();
+    uninstall({"Br\xFFken"});
+    EXPECT_FALSE(home.has("Applications/Br\xFFken.app"));
+    EXPECT_FALSE(home.has("Library/Caches/com.example.broken.\xFF"));
+    EXPECT_FALSE(home.has("Library/LaunchAgents/com.example.broken.agent.plist"));
+    session = std::make_unique<UninstallerSession>(access); // what the file says
+    session->putBack(session->history().at(0));
+    mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
+    EXPECT_TRUE(home.has("Applications/Br\xFFken.app/Contents/Info.plist"));
+    EXPECT_TRUE(home.has("Library/Caches/com.example.broken.\xFF/a"));
 }
 
 /// Should the program be killed, what has gone by then can be put back.
@@ -281,6 +307,11 @@ TEST_F(UninstallerSessionTest, ForgetsWhatHasLeftTheTrash) {
     // A put back that was cut off has returned the first item of the one; the Trash was emptied of the other's.
     fs::rename(records[0].entries[0].trashed, records[0].entries[0].original);
     fs::remove_all(records[1].entries[0].trashed);
+    AccessStore withoutAccess(Edition::appStore);
+    UninstallerSession blind(withoutAccess); // can't see the Trash
+    blind.pruneHistory();
+    EXPECT_THAT(blind.history(), SizeIs(2));
+
     session->pruneHistory();
     ASSERT_THAT(session->history(), SizeIs(1));
     EXPECT_THAT(session->history()[0].entries, ElementsAre(records[0].entries[1]));

@@ -57,6 +57,9 @@ View SunburstLabel::body(Context&) const {
                       : Lines{session.folderName(folder),
                               ByteText::string(layout.total),
                               {SpaceLensTexts::fileCount(map.tree().directoryTotals(folder).fileCount)}};
+    constexpr double roomForAll = 64;
+    if (width < roomForAll)
+        return fitting(lines.figures, Font::body).foreground(Theme::textPrimary).frame({.width = width});
     std::vector<View> views{Text(lines.title).font(Font::headline).lineLimit(2), fitting(lines.figures, Font::body)};
     for (const std::string& note : lines.notes)
         views.push_back(fitting(note, Font::caption).foreground(Theme::textSecondary));

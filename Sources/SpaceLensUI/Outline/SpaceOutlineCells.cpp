@@ -67,7 +67,7 @@ View SpaceOutlineCells::name(const SpaceLensSession& session, const SpaceRow& ro
     View shown = HStack{
         {.spacing = 6},
         (item ? icon(*item, map.tree()) : Symbol(symbol).foreground(Theme::textSecondary)).frame(16, 16),
-        Text(SpaceLensTexts::name(row, map)).lineLimit(1).truncation(Truncation::middle),
+        Text(SpaceLensTexts::name(row, map)).lineLimit(1).truncation(Truncation::middle).layoutPriority(1),
         when(!status.empty(),
              [&] { return Text(status).font(Font::caption).foreground(Theme::textSecondary).lineLimit(1); }),
     };

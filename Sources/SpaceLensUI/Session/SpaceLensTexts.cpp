@@ -43,12 +43,12 @@ std::string SpaceLensTexts::needsAccess(const ScanLocation* place) {
 }
 
 std::optional<std::string> SpaceLensTexts::notMeasured(const SpaceLensScan& scan, const AccessStore& access) {
-    std::string text = access.protectedFoldersNotice(scan.tree->privacySkips()).value_or("");
-    if (const auto count = scan.unreadableCount(); count > 0)
-        text +=
-            (text.empty() ? "" : " ") + localized("%lld folders could not be read, so their size is missing.", count);
-    if (text.empty()) return std::nullopt;
-    return text + " " + localized("With Full Disk Access Norvale can measure them.");
+    const auto protectedOnes = access.protectedFoldersNotice(scan.tree->privacySkips()); // says what helps by itself
+    const auto count = scan.unreadableCount();
+    if (count == 0) return protectedOnes;
+    return (protectedOnes ? *protectedOnes + " " : "") +
+           localized("%lld folders could not be read, so their size is missing.", count) + " " +
+           localized("With Full Disk Access Norvale can measure them.");
 }
 
 std::string SpaceLensTexts::systemAndUnreadable() { return localized("System & unreadable"); }

@@ -4,7 +4,6 @@
 #include <Files/Attributes.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
-#include <SafeDelete/PathCoding.h>
 #include <SafeDelete/PathRules.h>
 
 #include <algorithm>
@@ -118,38 +117,6 @@ UninstallRecord::recordedServices(const std::vector<ServiceStopOutcome>& outcome
     }
     if (recorded.empty()) return std::nullopt;
     return recorded;
-}
-
-mac::Json UninstalledApp::toJson() const {
-    mac::Json json{{"name", name}, {"path", path}};
-    mac::putOptional(json, "bundleIdentifier", bundleIdentifier);
-    return json;
-}
-
-std::expected<UninstalledApp, std::string> UninstalledApp::fromJson(const mac::Json& json) {
-    mac::JsonFields fields(json);
-    return fields.result(UninstalledApp{
-        .name = fields.required<std::string>("name"),
-        .path = fields.required<std::string>("path"),
-        .bundleIdentifier = fields.optional<std::string>("bundleIdentifier"),
-    });
-}
-
-mac::Json RestoreEntry::toJson() const {
-    return {{"original", encodePath(original)},
-            {"trashed", encodePath(trashed)},
-            {"isBundle", isBundle},
-            {"owners", mac::toJson(owners)}};
-}
-
-std::expected<RestoreEntry, std::string> RestoreEntry::fromJson(const mac::Json& json) {
-    mac::JsonFields fields(json);
-    return fields.result(RestoreEntry{
-        .original = standardizedPath(requiredPath(fields, "original")),
-        .trashed = standardizedPath(requiredPath(fields, "trashed")),
-        .isBundle = fields.required<bool>("isBundle"),
-        .owners = fields.required<std::vector<std::string>>("owners"),
-    });
 }
 
 mac::Json UninstallRecord::toJson() const {

@@ -2,6 +2,8 @@
 
 #include "DockTile.h"
 #include "LaunchdService.h"
+#include "RestoreEntry.h"
+#include "UninstalledApp.h"
 
 #include <Data/Dates.h>
 #include <Data/Uuid.h>
@@ -14,31 +16,6 @@
 #include <vector>
 
 namespace norvale {
-
-/// An app named in the history.
-struct UninstalledApp {
-    std::string name;
-    std::string path; ///< empty for leftovers
-    std::optional<std::string> bundleIdentifier;
-
-    bool operator==(const UninstalledApp&) const = default;
-
-    mac::Json toJson() const;
-    static std::expected<UninstalledApp, std::string> fromJson(const mac::Json& json);
-};
-
-/// Something in the Trash that can be put back.
-struct RestoreEntry {
-    std::string original;
-    std::string trashed;
-    bool isBundle = false;           ///< an app, not one of its files
-    std::vector<std::string> owners; ///< the paths of the apps it went with
-
-    bool operator==(const RestoreEntry&) const = default;
-
-    mac::Json toJson() const;
-    static std::expected<RestoreEntry, std::string> fromJson(const mac::Json& json);
-};
 
 /// One uninstall, for as long as it can be put back.
 struct UninstallRecord {

@@ -1,7 +1,7 @@
 #include "LibraryAnalysis.h"
 
-#include <Services/Bundle.h>
 #include "LeftoverFinder.h"
+#include <Services/Bundle.h>
 
 namespace norvale {
 

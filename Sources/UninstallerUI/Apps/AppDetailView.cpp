@@ -103,16 +103,15 @@ struct AppDetailContent {
             header(app, session.access.homeDirectory),
             View(DetailSummary{session, app, items.staying.size()}).padding({.horizontal = 16, .bottom = 16}),
             ThemeLine{},
-            list(items, showsStaying).overlay(when(hasNone && isSettled, [] {
-                return Text(localized("No related files found.")).foreground(Theme::textSecondary);
-            })),
+            list(items, showsStaying)
+                .overlay(
+                    when(hasNone && isSettled,
+                         [] { return Text(localized("No related files found.")).foreground(Theme::textSecondary); })),
         };
     }
 
     View list(const SplitItems& items, Binding<bool> showsStaying) const {
-        auto list = List<std::string>()
-                        .header(listTitle(localized("Application")))
-                        .row(app.path(), appRow(), app.name);
+        auto list = List<std::string>().header(listTitle(localized("Application"))).row(app.path(), appRow(), app.name);
         for (const auto category : allCases<RelatedCategory>) {
             std::vector<RelatedItem> ofCategory;
             std::ranges::copy_if(items.removable, std::back_inserter(ofCategory),
@@ -124,8 +123,7 @@ struct AppDetailContent {
                        .rows(std::move(ofCategory), &RelatedItem::path, rowsWith(control), &RelatedItem::path);
         }
         if (!items.staying.empty()) {
-            const View label =
-                Text(localized("Stays on your Mac (%lld)", items.staying.size())).font(Font::headline);
+            const View label = Text(localized("Stays on your Mac (%lld)", items.staying.size())).font(Font::headline);
             list = std::move(list).group(label, showsStaying, items.staying, &RelatedItem::path,
                                          rowsWith(RowControl::lock), &RelatedItem::path);
         }

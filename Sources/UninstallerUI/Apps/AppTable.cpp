@@ -36,8 +36,8 @@ View secondary(const std::string& text) { return Text(text).foreground(Theme::te
 std::vector<MenuItem> menuItems(UninstallerSession& session, const UninstallerSession::Paths& paths) {
     std::vector<MenuItem> items;
     if (!paths.empty()) {
-        items.push_back({localized("Show in Finder"),
-                         [paths] { UninstallerSession::showInFinder({paths.begin(), paths.end()}); }});
+        items.push_back(
+            {localized("Show in Finder"), [paths] { UninstallerSession::showInFinder({paths.begin(), paths.end()}); }});
         items.push_back(MenuItem::separator());
     }
     items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, !paths.empty(),
@@ -68,9 +68,7 @@ View AppTable::body(Context&) const {
                      .idealWidth = 100,
                      .sortKey = AppRow::byLastOpened,
                      .grows = false},
-                    [](const AppRow& row) {
-                        return secondary(row.app.lastUsed ? shortDate(*row.app.lastUsed) : "–");
-                    })
+                    [](const AppRow& row) { return secondary(row.app.lastUsed ? shortDate(*row.app.lastUsed) : "–"); })
             .column({.title = localized("Size"),
                      .minWidth = 60,
                      .idealWidth = 80,

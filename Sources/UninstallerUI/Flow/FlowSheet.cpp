@@ -6,9 +6,13 @@
 #include <Text/Localized.h>
 
 namespace norvale {
+namespace {
+
+constexpr auto leading = HorizontalAlignment::leading;
+
+} // namespace
 
 View FlowSheet::body(Context&) const {
-    constexpr auto leading = HorizontalAlignment::leading;
     constexpr double mostNotes = 210;
     constexpr double barWidth = 14; // of the scroll bar, which stands in the margin of the sheet
     return VStack{
@@ -16,16 +20,27 @@ View FlowSheet::body(Context&) const {
         sheetTitle(title),
         when(!summary.empty(),
              [&] { return Text(summary).monospacedDigits().foreground(Theme::textSecondary).fixedSize(false, true); }),
-        ScrollArea(
-            list.frame({.maxWidth = infinity, .alignment = Alignment::leading}).padding({.trailing = barWidth}))
+        ScrollArea(VStack{{.alignment = leading, .spacing = 10}, rows}
+                       .frame({.maxWidth = infinity, .alignment = Alignment::leading})
+                       .padding({.trailing = barWidth}))
             .padding({.trailing = -barWidth}),
         BoundedScroll{mostNotes, VStack({.alignment = leading, .spacing = 8}, notes)},
         buttons,
     };
 }
 
+View appLine(const std::string& name, View icon, View detail, View trailing) {
+    return HStack{
+        {.spacing = 10}, icon,     VStack{{.alignment = leading, .spacing = 1}, Text(name).lineLimit(1), detail},
+        Spacer(),        trailing,
+    };
+}
+
 View sheetTitle(const std::string& title) {
-    return Text(title).font(Font::title2.weighing(Weight::semibold)).foreground(Theme::textPrimary).fixedSize(false, true);
+    return Text(title)
+        .font(Font::title2.weighing(Weight::semibold))
+        .foreground(Theme::textPrimary)
+        .fixedSize(false, true);
 }
 
 View cancelButton(std::function<void()> action) {
@@ -40,7 +55,7 @@ View waitingView(const std::string& text) {
 View ResultButtons::body(Context&) const {
     const View putBack = when(record && !restored, [&] {
         return Button(localized("Put Back"), [&owner = session, entry = *record] { owner.putBack(entry); })
-            .help(localized("Moves the app and its files back from the Trash to where they were."))
+            .help(putBackHelp)
             .disabled(session.isRestoring());
     });
     return HStack{

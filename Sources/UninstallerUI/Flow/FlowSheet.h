@@ -12,11 +12,14 @@ namespace norvale {
 /// Title and buttons always stay in sight; the list takes the room that the notes leave, and both scroll if they must.
 struct FlowSheet {
     std::string title, summary; ///< the summary may be empty
-    View list;
+    View rows;
     Children notes;
     View buttons;
     View body(Context&) const;
 };
+
+/// An app in the list, with a line about it.
+View appLine(const std::string& name, View icon, View detail, View trailing = {});
 
 View sheetTitle(const std::string& title);
 
@@ -29,6 +32,7 @@ View waitingView(const std::string& text);
 /// Show Trash, Put Back while that can be done, and Done.
 struct ResultButtons {
     UninstallerSession& session;
+    std::string putBackHelp;
     bool isDryRun;
     const UninstallRecord* record; ///< what can be put back
     const RestoreReport* restored; ///< how that went

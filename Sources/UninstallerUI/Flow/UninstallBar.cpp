@@ -22,9 +22,9 @@ View selectionBar(const std::string& selected, View notice, UninstallerSession& 
 
 View UninstallBar::body(Context&) const {
     const auto count = session.appsToUninstall().size();
-    const std::string selected = count == 0 ? localized("Select apps to uninstall")
-                                            : localized("%lld apps selected · %@", count,
-                                                        ByteText::string(session.selectedUninstallBytes()));
+    const std::string selected =
+        count == 0 ? localized("Select apps to uninstall")
+                   : localized("%lld apps selected · %@", count, ByteText::string(session.selectedUninstallBytes()));
     const View notice = when(session.listChangedNotice(), [] {
         return SymbolNote{"arrow.clockwise",
                           localized("The app list changed and was refreshed. Check your selection, then uninstall "
@@ -39,11 +39,11 @@ View UninstallBar::body(Context&) const {
 }
 
 View RecentlyUninstalledButton::body(Context&) const {
-    const bool isFree = session.uninstallStage() == UninstallStage::none && session.leftoverStage() == LeftoverStage::none;
+    const bool isFree =
+        session.uninstallStage() == UninstallStage::none && session.leftoverStage() == LeftoverStage::none;
     const View button = ModuleHistoryButton{localized("Recently Uninstalled"), PillSize::large,
                                             [&owner = session] { owner.isHistoryPresented = true; }};
-    return button
-        .help(localized("Apps you uninstalled with Norvale; put them back while they are in the Trash."))
+    return button.help(localized("Apps you uninstalled with Norvale; put them back while they are in the Trash."))
         .disabled(!isFree);
 }
 

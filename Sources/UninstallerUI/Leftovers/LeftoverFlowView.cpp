@@ -58,7 +58,8 @@ struct ConfirmLeftoversView {
                  }),
             when(staying > 0,
                  [&] {
-                     return SymbolNote{"lock", localized("%lld files stay because they can't be removed now.", staying)};
+                     return SymbolNote{"lock",
+                                       localized("%lld files stay because they can't be removed now.", staying)};
                  }),
             Footnote{localized("Items go to the Trash. You can put them back from Recently Uninstalled. Disk space is "
                                "freed when you empty the Trash.")},
@@ -89,16 +90,20 @@ struct LeftoverResultView {
             FinderStepNotice{report.finderURLs},
             when(report.problemCount() > 0,
                  [&] {
-                     return Footnote{localized("%lld files were skipped. Details are in deletions.log.",
-                                               report.problemCount()),
-                                     true};
+                     return Footnote{
+                         localized("%lld files were skipped. Details are in deletions.log.", report.problemCount()),
+                         true};
                  }),
             ServiceStopSummary{report.services},
             when(restored != nullptr, [&] { return RestoreResultText{*restored, true}; }),
             when(!restored && !report.dryRun,
                  [] { return Footnote{localized("Disk space is freed when you empty the Trash.")}; }),
-            ResultButtons{session, report.dryRun, session.lastLeftoverRecord(), restored,
-                          [&owner = session] { owner.dismissLeftoverResult(); }},
+            ResultButtons{.session = session,
+                          .putBackHelp = localized("Moves the files back from the Trash to where they were."),
+                          .isDryRun = report.dryRun,
+                          .record = session.lastLeftoverRecord(),
+                          .restored = restored,
+                          .done = [&owner = session] { owner.dismissLeftoverResult(); }},
         };
     }
 };

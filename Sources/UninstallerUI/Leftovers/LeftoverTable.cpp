@@ -122,14 +122,13 @@ View LeftoverTable::body(Context&) const {
                     [=](const LeftoverRow& row) {
                         return secondary(row.group.lastModified ? shortDate(*row.group.lastModified) : "–");
                     })
-            .column({.title = localized("Size"),
-                     .minWidth = 70,
-                     .idealWidth = 80,
-                     .sortKey = LeftoverRow::bySize,
-                     .grows = false},
-                    [](const LeftoverRow& row) {
-                        return Text(ByteText::string(row.size)).monospacedDigits().lineLimit(1);
-                    })
+            .column(
+                {.title = localized("Size"),
+                 .minWidth = 70,
+                 .idealWidth = 80,
+                 .sortKey = LeftoverRow::bySize,
+                 .grows = false},
+                [](const LeftoverRow& row) { return Text(ByteText::string(row.size)).monospacedDigits().lineLimit(1); })
             .sorted(session.leftoverSortOrder)
             .named(&LeftoverRow::id)
             .rowHeight(rowHeight)

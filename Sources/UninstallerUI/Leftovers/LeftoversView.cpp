@@ -23,10 +23,9 @@ struct LeftoverBar {
         const std::string selected =
             count == 0 ? localized("Select leftovers to remove")
                        : localized("%lld selected · %@", count, ByteText::string(session.markedLeftoverBytes()));
-        const View notice = when(session.leftoverNotice().has_value(),
-                                 [&] {
-                                     return View(SymbolNote{"info.circle", *session.leftoverNotice(), true}).lineLimit(2);
-                                 });
+        const View notice = when(session.leftoverNotice().has_value(), [&] {
+            return View(SymbolNote{"info.circle", *session.leftoverNotice(), true}).lineLimit(2);
+        });
         const bool isReady =
             count > 0 && !session.isAnalyzing() && !session.isMeasuringLeftovers() && !session.isCheckingLeftovers();
         return selectionBar(selected, notice, session,
@@ -43,9 +42,10 @@ View LeftoversView::body(Context&) const {
                                   [&owner = session](bool isUp) {
                                       if (!isUp) owner.dismissLeftoverConfirmation();
                                   }};
-    const View content = session.leftoversReady()
-                             ? View(TableAndDetail{LeftoverTable{session}, LeftoverDetail{session}, LeftoverBar{session}})
-                             : busyView(localized("Looking for leftovers…"));
+    const View content =
+        session.leftoversReady()
+            ? View(TableAndDetail{LeftoverTable{session}, LeftoverDetail{session}, LeftoverBar{session}})
+            : busyView(localized("Looking for leftovers…"));
     return content.modifier(ModuleSheet{isSheetUp, [&owner = session] { return LeftoverFlowView{owner}; }});
 }
 

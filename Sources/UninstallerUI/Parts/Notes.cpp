@@ -72,17 +72,16 @@ View RestoreResultText::body(Context&) const {
         SummaryText{restoreLines(report)},
         when(showsNotices && report.blocked.empty(),
              [&] {
-                 return Group{{OpenAtLoginAddBackNotice{report.openAtLoginToAdd},
-                               FinderPutBackNotice{report.finderPutBack}}};
+                 return Group{
+                     {OpenAtLoginAddBackNotice{report.openAtLoginToAdd}, FinderPutBackNotice{report.finderPutBack}}};
              }),
     };
 }
 
 View FinderStepNotice::body(Context&) const {
     if (urls.empty()) return {};
-    const std::string text =
-        localized("Norvale can't delete these %lld items. Click Show in Finder and move them to the Trash there.",
-                  urls.size());
+    const std::string text = localized(
+        "Norvale can't delete these %lld items. Click Show in Finder and move them to the Trash there.", urls.size());
     return HStack{
         {.spacing = 12},
         VStack{
@@ -115,10 +114,11 @@ View FinderPutBackNotice::body(Context&) const {
 
 View OpenAtLoginAddBackNotice::body(Context&) const {
     if (names.empty()) return {};
-    return request(localized("%@ opened at login before. To keep that, add it again in System Settings > General > "
-                             "Login Items.",
-                             joined(names, ", ")),
-                   Button(localized("Open Login Items Settings"), openLoginItemsSettings).buttonStyle(PillButtonStyle{}));
+    return request(
+        localized("%@ opened at login before. To keep that, add it again in System Settings > General > "
+                  "Login Items.",
+                  joined(names, ", ")),
+        Button(localized("Open Login Items Settings"), openLoginItemsSettings).buttonStyle(PillButtonStyle{}));
 }
 
 } // namespace norvale

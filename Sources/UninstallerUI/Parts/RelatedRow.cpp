@@ -33,10 +33,9 @@ View names(const RelatedRow& row, View badges) {
             .lineLimit(1)
             .truncation(Truncation::middle),
         badges,
-        when(!row.note.empty(),
-             [&] {
-                 return Text(row.note).font(Font::caption).foreground(Theme::textSecondary).fixedSize(false, true);
-             }),
+        when(
+            !row.note.empty(),
+            [&] { return Text(row.note).font(Font::caption).foreground(Theme::textSecondary).fixedSize(false, true); }),
     };
 }
 
@@ -61,7 +60,8 @@ View RowLock::body(Context&) const {
         .font(Font::caption)
         .foreground(Theme::textSecondary)
         .frame({.width = controlWidth})
-        .help(help);
+        .help(help)
+        .accessibilityLabel(localized("Locked"));
 }
 
 View AppMarkToggle::body(Context&) const {
@@ -114,31 +114,24 @@ View ItemBadges::body(Context& context) const {
 
 View RelatedRow::body(Context&) const {
     const auto menu = [&owner = session, path = path, app = app]() -> std::vector<MenuItem> {
-        std::vector<MenuItem> items{{localized("Show in Finder"), [path] { UninstallerSession::showInFinder({path}); }}};
+        std::vector<MenuItem> items{
+            {localized("Show in Finder"), [path] { UninstallerSession::showInFinder({path}); }}};
         if (!app) return items;
         items.push_back(MenuItem::separator());
-        items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, false, [&owner, app](auto format) {
-            owner.exportRelatedFiles(*app, format);
-        }));
+        items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, false,
+                                        [&owner, app](auto format) { owner.exportRelatedFiles(*app, format); }));
         return items;
     };
     const auto row = [this](const View& below, const View& beside) {
         return HStack{
-            {.spacing = 8},
-            norvale::control(*this),
-            fileIcon(path).frame(18, 18),
-            names(*this, below),
-            Spacer(6),
-            beside,
-            sizeText(size),
+            {.spacing = 8}, norvale::control(*this), fileIcon(path).frame(18, 18), names(*this, below), Spacer(6),
+            beside,         sizeText(size),
         };
     };
     const View badges = item && hasBadges(*item, size) ? View(ItemBadges{*item, size}) : View();
     // Badges that would leave the name no room stand below it.
     const View whole = badges.isNothing() ? View(row({}, {})) : FirstThatFits({row({}, badges), row(badges, {})});
-    return whole
-        .help(item ? UninstallerTexts::matchReason(item->reason) : "")
-        .contextMenu(menu);
+    return whole.help(item ? UninstallerTexts::matchReason(item->reason) : "").contextMenu(menu);
 }
 
 std::optional<MeasuredSize> measuredSize(const UninstallerSession& session, const RelatedItem& item) {

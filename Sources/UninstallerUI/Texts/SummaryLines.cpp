@@ -12,7 +12,9 @@ using mac::localized;
 using Kind = LaunchdActionResult::Kind;
 using enum SummaryLine::Tone;
 
-bool isFailure(const LaunchdActionResult& result) { return result.kind == Kind::refused || result.kind == Kind::failed; }
+bool isFailure(const LaunchdActionResult& result) {
+    return result.kind == Kind::refused || result.kind == Kind::failed;
+}
 
 bool staysStopped(const ServiceStopOutcome& outcome) {
     return outcome.result.kind == Kind::done && (!outcome.restart || isFailure(*outcome.restart));

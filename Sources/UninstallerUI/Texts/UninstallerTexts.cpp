@@ -80,8 +80,7 @@ std::string UninstallerTexts::confirmationTitle(const UninstallPlan& plan) {
 }
 
 std::string UninstallerTexts::jobDetail(const UninstallJob& job) {
-    return localized(job.keepsBundle ? "%lld related files · you move the app in Finder"
-                                     : "App and %lld related files",
+    return localized(job.keepsBundle ? "%lld related files · you move the app in Finder" : "App and %lld related files",
                      job.itemRequests.size());
 }
 

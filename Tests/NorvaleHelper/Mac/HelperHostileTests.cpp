@@ -66,7 +66,16 @@ TEST_F(Helper, ServesSeveralAndTakesLargeRequests) {
     EXPECT_EQ(ask({"clean", "@" + fileWith(bytes), "counted"}), request.requests.size());
     for (auto& client : clients)
         client.join();
-    EXPECT_TRUE(isSoon([] { return residentMegabytes(helperProcess()) < 50; })) << "it gives the memory back";
+}
+
+/// Short values take many times their size once they are read, and the helper then waits for weeks.
+TEST_F(Helper, GivesMemoryBack) {
+    std::string request = R"({"files":[")";
+    for (int i = 0; i < 2'500'000; ++i)
+        request += R"(",")";
+    EXPECT_EQ(ask({"send", std::string(HelperXPC::stopServices), "@" + fileWith(request + "\"]}")})["error"],
+              "invalid request");
+    EXPECT_TRUE(isSoon([] { return residentMegabytes(helperProcess()) < 50; }));
 }
 
 /// The helper knows the app by the signature of the very file that runs.

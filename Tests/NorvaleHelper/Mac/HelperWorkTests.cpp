@@ -48,29 +48,35 @@ TEST_F(Helper, EmptiesOnlyTheTrashOfWhoAsks) {
 }
 
 TEST_F(Helper, UninstallsIntoTheTrashAndPutsBack) {
-    const std::string app = "/Applications/Example.app", job = "/Library/LaunchDaemons/org.example.job.plist";
+    const std::string app = "/Applications/Example.app", job = "/Library/LaunchDaemons/org.example.job.plist",
+                      cache = "/Library/Caches/org.example.app";
     write(app + "/Contents/Info.plist", "");
     write(job, "");
+    write(cache + "/data");
     HelperTrashRequest request{.requests = {{.url = app, .root = "/Applications"},
                                             {.url = job, .root = "/Library/LaunchDaemons"},
-                                            {.url = application, .root = "/Applications"}}};
+                                            {.url = application, .root = "/Applications"},
+                                            {.url = cache, .root = "/Library/Caches"}}};
     auto report = ask<DeletionReport>("trash", request);
-    ASSERT_EQ(report.outcomes.size(), 3u);
+    ASSERT_EQ(report.outcomes.size(), 4u);
     EXPECT_EQ(report.outcomes[0].trashedTo, trashFolder + "/Example.app");
     EXPECT_EQ(report.outcomes[1].trashedTo, trashFolder + "/org.example.job.plist");
     EXPECT_EQ(report.outcomes[2].result, SkipReason::protectedPath) << "the app that holds the helper";
+    EXPECT_EQ(report.outcomes[3].result, DeletionResult::trashed) << "no app, though named like one";
     EXPECT_FALSE(fs::exists(app));
     EXPECT_FALSE(fs::exists(job));
 
     HelperPutBackRequest back{{{app, trashFolder + "/Example.app"},
                                {job, trashFolder + "/org.example.job.plist"},
+                               {cache, trashFolder + "/org.example.app"},
                                {app, trashFolder + "/missing"}}};
     auto reply = ask<HelperPutBackReply>("put-back", back);
-    EXPECT_EQ(reply.errors, (Errors{{}, {}, "notInTrash"}));
+    EXPECT_EQ(reply.errors, (Errors{{}, {}, {}, "notInTrash"}));
     EXPECT_TRUE(fs::exists(app + "/Contents/Info.plist"));
     EXPECT_TRUE(fs::exists(job));
     EXPECT_TRUE(fs::is_empty(trashFolder));
     fs::remove_all(app);
+    fs::remove_all(cache);
     fs::remove(job);
 }
 
@@ -236,7 +242,11 @@ TEST_F(Helper, RunsTheMaintenanceTasks) {
     EXPECT_TRUE(fs::is_empty("/private/var/db/TimeMachine/Snapshots"));
 
     const fs::path icons = "/Library/Caches/com.apple.iconservices.store";
-    fs::create_directories(icons / "1234");
+    write(icons / "index");
+    write("/private/var/db/KeepsIcons");
+    EXPECT_EQ(MaintenanceReport::fromJson(ask({"clear-icons"}))->summary(),
+              "Clear icon cache: macOS did not clear the cache. It accepts one request per minute; try again later.");
+    fs::remove("/private/var/db/KeepsIcons");
     EXPECT_EQ(MaintenanceReport::fromJson(ask({"clear-icons"}))->summary(), "Clear icon cache: ok");
     EXPECT_TRUE(fs::is_empty(icons));
 }

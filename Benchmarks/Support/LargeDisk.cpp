@@ -36,7 +36,8 @@ std::shared_ptr<const DiskTree> makeLargeDisk(int entryCount, int inOneFolder) {
         content.fileCount = files;
         auto pending = static_cast<int>(tally.directories.size() - row);
         fileTotal += files;
-        if (fileTotal + (usualFileCount + 1) * pending < entryCount) content.childCount = static_cast<int>(childCount(random)) + (row < 1000);
+        if (fileTotal + (usualFileCount + 1) * pending < entryCount)
+            content.childCount = static_cast<int>(childCount(random)) + (row < 1000);
         for (int i = 0; i < content.childCount; ++i)
             tally.directories.push_back({.id = content.firstChild + i,
                                          .parent = content.id,

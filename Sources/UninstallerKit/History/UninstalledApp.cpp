@@ -1,0 +1,22 @@
+#include "UninstalledApp.h"
+
+#include <Data/Json.h>
+
+namespace norvale {
+
+mac::Json UninstalledApp::toJson() const {
+    mac::Json json{{"name", name}, {"path", path}};
+    mac::putOptional(json, "bundleIdentifier", bundleIdentifier);
+    return json;
+}
+
+std::expected<UninstalledApp, std::string> UninstalledApp::fromJson(const mac::Json& json) {
+    mac::JsonFields fields(json);
+    return fields.result(UninstalledApp{
+        .name = fields.required<std::string>("name"),
+        .path = fields.required<std::string>("path"),
+        .bundleIdentifier = fields.optional<std::string>("bundleIdentifier"),
+    });
+}
+
+} // namespace norvale

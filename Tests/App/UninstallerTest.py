@@ -1,0 +1,40 @@
+"""An app that an administrator installed: locked until the helper is allowed, then gone with its files, and back again."""
+import os
+import plistlib
+
+from Desktop import Desktop, until
+
+
+def is_allowed(folder):
+    with open(os.path.join(folder, "private/var/db/com.apple.xpc.launchd/registered.plist"), "rb") as file:
+        return plistlib.load(file)["com.norvale.Norvale.helper"]["Allowed"]
+
+
+with Desktop() as mac:
+    app = os.path.join(mac.folder, "Applications/Example.app")
+    cache = os.path.join(mac.folder, "Library/Caches/org.example.app")
+    os.makedirs(app + "/Contents")
+    os.makedirs(cache)
+    with open(app + "/Contents/Info.plist", "wb") as file:
+        plistlib.dump({"CFBundleIdentifier": "org.example.app"}, file)
+
+    mac.launch()
+    mac.press("Continue")
+    mac.press("Uninstaller", role="push button")
+    mac.press("Scan")
+    mac.wait("Example")
+    assert not mac.find("Uninstall Example")
+    mac.press("Install Helper…")
+    mac.press("Allow")
+    until(lambda: is_allowed(mac.folder), "the helper isn't allowed")
+    mac.activate("Norvale")
+    mac.press("Uninstall Example")
+    mac.press("Uninstall…")
+    mac.press("Move to Trash")
+    mac.wait("Moved to Trash with 1 related files")
+    assert not os.path.exists(app) and not os.path.exists(cache)
+    mac.press("Put Back")
+    mac.wait("Put back 2 items to their original places.")
+    assert os.path.exists(app + "/Contents/Info.plist") and os.path.exists(cache)
+    mac.key("Return")
+    mac.wait_until_gone("Done")

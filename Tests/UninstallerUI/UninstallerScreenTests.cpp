@@ -1,0 +1,119 @@
+#include <UninstallerUI/UninstallerRootView.h>
+
+#include <CommonUI/ModulePaletteStyle.h>
+#include <Support/TestHome.h>
+#include <Views/Screen.h>
+
+#include <chrono>
+#include <gmock/gmock.h>
+
+namespace norvale {
+namespace {
+
+std::string plist(const std::string& identifier) {
+    return "<plist><dict><key>CFBundleIdentifier</key><string>" + identifier + "</string></dict></plist>";
+}
+
+/// The section as its user sees it.
+struct UninstallerScreenTest : testing::Test {
+    TestHome home;
+    AccessStore access{Edition::direct};
+    UninstallerSession session{access};
+    Screen screen{View(UninstallerRootView{session}).modifier(ModuleScreen{ModulePalette::uninstaller})};
+
+    UninstallerScreenTest() {
+        home.makeFolder(".Trash");
+        session.findKnownApps = [this] { return mac::KnownApplications::findIn({home.path()}); };
+        home.write("Applications/Notes.app/Contents/Info.plist", plist("com.example.notes"));
+        home.write("Applications/Twin.app/Contents/Info.plist", plist("com.example.notes"));
+        home.write("Applications/Other.app/Contents/Info.plist", plist("com.example.other"));
+        home.write("Library/Preferences/com.example.notes.plist", "shared by two copies");
+        home.write("Library/Caches/Notes/data", "x");
+        home.write("Library/Caches/org.gone.tool/data", "x");
+    }
+
+    /// The tasks of a session need it until they end.
+    ~UninstallerScreenTest() {
+        mac::MainQueue::runUntil([&] { return session.leftoversReady() && !session.isRestoring(); });
+    }
+
+    bool waitFor(const std::string& text) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        mac::MainQueue::runUntil([&] { return screen.shows(text) || std::chrono::steady_clock::now() > end; });
+        return screen.shows(text);
+    }
+    void scan() {
+        screen.settle();
+        ASSERT_TRUE(screen.press("Scan"));
+        ASSERT_TRUE(waitFor("Select apps to uninstall"));
+        mac::MainQueue::runUntil([&] { return session.leftoversReady(); });
+        screen.settle();
+    }
+};
+
+TEST_F(UninstallerScreenTest, LeadsThroughAnUninstallAndBack) {
+    scan();
+    EXPECT_TRUE(screen.shows("Select an App"));
+    EXPECT_FALSE(screen.press("Uninstall…")) << "nothing is marked";
+    ASSERT_TRUE(screen.press("Uninstall Notes"));
+    ASSERT_TRUE(screen.press("Uninstall…"));
+    ASSERT_TRUE(waitFor("Move 1 apps to the Trash?"));
+    EXPECT_TRUE(screen.shows("App and 1 related files"));
+    EXPECT_TRUE(screen.shows("1 related files stay because they can't be removed now."));
+    screen.key(Key::escape);
+    mac::MainQueue::runUntil([&] { return session.uninstallStage() == UninstallStage::none; });
+    EXPECT_TRUE(home.has("Applications/Notes.app"));
+
+    ASSERT_TRUE(waitFor("Select an App"));
+    ASSERT_TRUE(screen.press("Uninstall…"));
+    ASSERT_TRUE(waitFor("Move to Trash"));
+    ASSERT_TRUE(screen.press("Move to Trash"));
+    ASSERT_TRUE(waitFor("Moved to Trash with 1 related files"));
+    EXPECT_FALSE(home.has("Applications/Notes.app"));
+    ASSERT_TRUE(screen.press("Put Back"));
+    ASSERT_TRUE(waitFor("Put back 2 items to their original places."));
+    EXPECT_FALSE(screen.shows("Put Back"));
+    EXPECT_TRUE(home.has("Applications/Notes.app"));
+    EXPECT_TRUE(screen.press("Done"));
+    EXPECT_TRUE(waitFor("Select an App"));
+}
+
+TEST_F(UninstallerScreenTest, ShowsWhatStaysAndWhy) {
+    scan();
+    session.selection = UninstallerSession::Paths{home / "Applications/Notes.app"};
+    screen.settle();
+    EXPECT_TRUE(screen.shows("Notes.app"));
+    EXPECT_TRUE(screen.shows("By Name"));
+    EXPECT_FALSE(screen.shows("com.example.notes.plist"));
+    ASSERT_TRUE(screen.press("Stays on your Mac (1)"));
+    screen.settle();
+    EXPECT_TRUE(screen.shows("Also used by Twin. Select those apps too to remove it."));
+    ASSERT_TRUE(screen.press("Uninstall Twin"));
+    screen.settle();
+    EXPECT_FALSE(screen.shows("Stays on your Mac (1)"));
+    EXPECT_TRUE(screen.press("com.example.notes.plist")) << "its checkbox";
+}
+
+TEST_F(UninstallerScreenTest, RemovesLeftovers) {
+    scan();
+    ASSERT_TRUE(screen.press("Leftovers"));
+    screen.settle();
+    EXPECT_TRUE(screen.shows("Select a Leftover"));
+    ASSERT_TRUE(screen.press("Remove org.gone.tool"));
+    ASSERT_TRUE(screen.press("Remove…"));
+    ASSERT_TRUE(waitFor("Move 1 leftovers to the Trash?"));
+    ASSERT_TRUE(screen.press("Move to Trash"));
+    ASSERT_TRUE(waitFor("Moved to Trash"));
+    EXPECT_FALSE(home.has("Library/Caches/org.gone.tool"));
+    ASSERT_TRUE(screen.press("Done"));
+    ASSERT_TRUE(waitFor("No Leftovers"));
+
+    ASSERT_TRUE(screen.press("Recently Uninstalled"));
+    ASSERT_TRUE(waitFor("Leftovers: org.gone.tool"));
+    ASSERT_TRUE(screen.press("Put Back"));
+    ASSERT_TRUE(waitFor("Put back org.gone.tool: 1 items."));
+    EXPECT_TRUE(home.has("Library/Caches/org.gone.tool/data"));
+}
+
+} // namespace
+} // namespace norvale
