@@ -2,14 +2,12 @@
 
 #include <bit>
 
+#include <Data/ReferenceDate.h>
 #include <Data/Utf8.h>
 
 namespace mac {
 
 namespace {
-
-/// Between 1970 and 2001, where the dates of property lists begin.
-constexpr double secondsTo2001 = 978307200;
 
 constexpr size_t trailerSize = 32;
 
@@ -52,7 +50,7 @@ private:
         case 0x0: return readConstant(marker);
         case 0x1: return readInteger(start + 1, low);
         case 0x2: return readReal(start + 1, low);
-        case 0x3: return dateFromUnix(std::bit_cast<double>(number(start + 1, 8)) + secondsTo2001);
+        case 0x3: return dateSince2001(std::bit_cast<double>(number(start + 1, 8)));
         case 0x8: return PropertyList::Uid{number(start + 1, std::min<uint64_t>(low + 1, 8))};
         default: break;
         }

@@ -7,6 +7,7 @@
 
 #include <Data/Base64.h>
 #include <Data/PropertyList.h>
+#include <Data/ReferenceDate.h>
 #include <Data/Utf8.h>
 
 namespace mac {
@@ -17,8 +18,6 @@ constexpr std::string_view xmlHead =
     "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
     "<!DOCTYPE plist PUBLIC \"-//Apple//DTD PLIST 1.0//EN\" \"http://www.apple.com/DTDs/PropertyList-1.0.dtd\">\n"
     "<plist version=\"1.0\">\n";
-
-constexpr double secondsTo2001 = 978307200;
 
 template <class... Cases>
 struct Match : Cases... {
@@ -162,7 +161,7 @@ struct PropertyListWriter {
                        },
                        [&](Date date) {
                            writeNumber(0x33, 1);
-                           writeNumber(std::bit_cast<uint64_t>(unixSeconds(date) - secondsTo2001), 8);
+                           writeNumber(std::bit_cast<uint64_t>(secondsSince2001(date)), 8);
                        },
                        [&](const PropertyList::Data& data) {
                            writeMarker(0x40, data.bytes.size());

@@ -1,4 +1,5 @@
 #include "Process.h"
+#include "ProcessFigures.h"
 
 #include <Files/AtomicWrite.h>
 #include <Files/Attributes.h>
@@ -13,6 +14,10 @@ namespace mac::ProcessList {
 namespace {
 
 std::string folderOf(pid_t pid) { return "/proc/" + std::to_string(pid); }
+
+constexpr std::chrono::milliseconds fromTicks(std::int64_t ticks, std::int64_t perSecond) {
+    return std::chrono::milliseconds(ticks * 1000 / perSecond);
+}
 
 /// A number of the line "12 (name) S 1 …", where the process number is the first. The name may hold anything.
 std::optional<std::int64_t> statistic(pid_t pid, int position) {
@@ -50,6 +55,14 @@ std::optional<std::string> executablePath(pid_t pid) {
     return path;
 }
 
+std::optional<std::string> shownExecutablePath(pid_t pid) {
+    if (auto path = executablePath(pid)) return path;
+    auto words = readFile(folderOf(pid) + "/cmdline");
+    if (!words) return {};
+    const std::string first = words->substr(0, words->find('\0'));
+    return first.starts_with('/') && fileExists(first) ? std::optional(first) : std::nullopt;
+}
+
 std::optional<uid_t> userID(pid_t pid) {
     struct stat status{};
     if (stat(folderOf(pid).c_str(), &status) != 0) return {};
@@ -64,7 +77,25 @@ std::optional<pid_t> parentPID(pid_t pid) {
 std::optional<std::chrono::milliseconds> startTime(pid_t pid) {
     auto ticks = statistic(pid, 22);
     if (!ticks) return {};
-    return std::chrono::milliseconds(*ticks * 1000 / ::sysconf(_SC_CLK_TCK));
+    return fromTicks(*ticks, ::sysconf(_SC_CLK_TCK));
+}
+
+std::optional<Usage> usage(pid_t pid) {
+    const auto text = readFile(folderOf(pid) + "/status");
+    const auto user = statistic(pid, 14), system = statistic(pid, 15);
+    const auto start = startTime(pid);
+    if (!text || !user || !system || !start) return {};
+    auto kilobytes = [&](std::string_view name) {
+        std::int64_t number = 0;
+        if (auto at = text->find(name); at != std::string::npos) {
+            at = text->find_first_not_of(" \t", at + name.size());
+            std::from_chars(text->data() + at, text->data() + text->size(), number);
+        }
+        return number;
+    };
+    return Usage{.memoryBytes = (kilobytes("\nRssAnon:") + kilobytes("\nVmSwap:")) * 1024,
+                 .processorTime = fromTicks(*user + *system, ::sysconf(_SC_CLK_TCK)),
+                 .startTime = *start};
 }
 
 } // namespace mac::ProcessList

@@ -44,7 +44,8 @@ std::expected<void, std::string> Workspace::openApplication(const std::string& b
     };
     auto program = Bundle(bundlePath).executablePath();
     if (!program) return cannotOpen(errorText(ErrorCode::noSuchFile));
-    if (std::ranges::count(runningApplications(), bundlePath, &RunningApplication::bundlePath) > 0) return {};
+    // Where people look for Safari there is a link.
+    if (std::ranges::count(runningApplications(), realPath(bundlePath), &RunningApplication::bundlePath) > 0) return {};
     if (int failure = startApart(*program)) return cannotOpen(errorText(errorCode(failure)));
     return {};
 }

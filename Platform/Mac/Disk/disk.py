@@ -78,7 +78,8 @@ def copy(source, path, age=30, **attributes):
     folder(os.path.dirname(path))
     read = os.stat(real(source))
     shutil.copyfile(real(source), path)
-    os.utime(real(source), ns=(read.st_atime_ns, read.st_mtime_ns))  # copying isn't using
+    if not os.statvfs(real(source)).f_flag & os.ST_RDONLY:
+        os.utime(real(source), ns=(read.st_atime_ns, read.st_mtime_ns))  # copying isn't using
     return _finished(path, age, **attributes)
 
 

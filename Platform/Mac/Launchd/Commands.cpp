@@ -1,6 +1,9 @@
 #include "Commands.h"
 
+#include "BackgroundItems.h"
 #include "Overrides.h"
+
+#include <Files/Attributes.h>
 
 #include <fmt/format.h>
 
@@ -42,12 +45,19 @@ std::string bundleOf(const std::string& program) {
 void Commands::perform(const Request& request, Answer answer) {
     using Verb = void (Commands::*)(const Request&, const Answer&);
     static const std::map<std::string_view, Verb> verbs{
-        {"print", &Commands::print},           {"bootstrap", &Commands::bootstrap},
-        {"bootout", &Commands::bootout},       {"kickstart", &Commands::kickstart},
-        {"enable", &Commands::override},       {"disable", &Commands::override},
-        {"register", &Commands::registration}, {"unregister", &Commands::registration},
-        {"status", &Commands::registration},   {"allow", &Commands::allow},
-        {"refuse", &Commands::allow},          {"registered", &Commands::allow},
+        {"print", &Commands::print},
+        {"bootstrap", &Commands::bootstrap},
+        {"bootout", &Commands::bootout},
+        {"kickstart", &Commands::kickstart},
+        {"enable", &Commands::override},
+        {"disable", &Commands::override},
+        {"register", &Commands::registration},
+        {"unregister", &Commands::registration},
+        {"status", &Commands::registration},
+        {"allow", &Commands::allow},
+        {"refuse", &Commands::allow},
+        {"registered", &Commands::listBackground},
+        {"file-status", &Commands::fileStatus},
     };
     auto verb = request.arguments.empty() ? verbs.end() : verbs.find(request.arguments.front());
     if (verb == verbs.end()) return answer({usage, "", "Unrecognized subcommand.\n"});
@@ -135,17 +145,47 @@ void Commands::registration(const Request& request, const Answer& answer) {
     answerStatus();
 }
 
+/// What has no record yet may run, until the user says otherwise.
+void Commands::fileStatus(const Request& request, const Answer& answer) {
+    if (request.arguments.size() != 2) return answer({usage, "", "A job file is needed.\n"});
+    const std::string& file = request.arguments[1];
+    answer({0, isAllowed(file) == false ? "requiresApproval" : fileExists(file) ? "enabled" : "notFound", ""});
+}
+
+/// One a line: "on " or "off", the label and, after a tab, the name if there is one.
+void Commands::listBackground(const Request&, const Answer& answer) {
+    auto line = [](bool isOn, const std::string& label, const std::string& name) {
+        return fmt::format("{} {}{}{}\n", isOn ? "on " : "off", label, name.empty() ? "" : "\t", name);
+    };
+    std::string text;
+    std::set<std::string> labels;
+    for (const BackgroundItem& item : backgroundItems())
+        if (labels.insert(item.label).second) text += line(item.isAllowed, item.label, item.name);
+    for (const Registration& registration : registrations_.all())
+        if (labels.insert(registration.label).second) text += line(registration.isAllowed, registration.label, "");
+    answer({0, text, ""});
+}
+
 void Commands::allow(const Request& request, const Answer& answer) {
-    if (request.arguments.front() == "registered") {
-        std::string text;
-        for (const Registration& registration : registrations_.all())
-            text += fmt::format("{} {}\n", registration.isAllowed ? "on " : "off", registration.label);
-        return answer({0, text, ""});
-    }
     if (request.arguments.size() != 2) return answer({usage, "", "A label is needed.\n"});
     const std::string& label = request.arguments[1];
-    registrations_.allow(label, request.arguments.front() == "allow", [answer, label](bool isKnown) {
-        answer(isKnown ? Reply{} : Reply{notFound, "", fmt::format("Nothing is registered as \"{}\"\n", label)});
+    const bool allows = request.arguments.front() == "allow";
+    auto items = backgroundItems();
+    std::erase_if(items, [&](const BackgroundItem& item) { return item.label != label; });
+    if (!items.empty() && !setAllowed(label, allows)) return answer(failure("Allow", 5, "Input/output error"));
+
+    registrations_.allow(label, allows, [this, answer, label, allows, items](bool isRegistered) {
+        if (items.empty() && !isRegistered)
+            return answer({notFound, "", fmt::format("Nothing is registered as \"{}\"\n", label)});
+        if (isRegistered || items.front().file.empty()) return answer({});
+        const BackgroundItem& item = items.front();
+        if (allows) {
+            (void)jobs_.load(item.file, item.domain);
+            return answer({});
+        }
+        Job* job = jobs_.find(item.domain, label);
+        if (!job || job->origin.file != item.file) return answer({});
+        jobs_.unload(*job, [answer] { answer({}); });
     });
 }
 

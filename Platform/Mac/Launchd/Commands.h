@@ -33,6 +33,8 @@ private:
     void kickstart(const Request& request, const Answer& answer);
     void override(const Request& request, const Answer& answer);
     void registration(const Request& request, const Answer& answer);
+    void fileStatus(const Request& request, const Answer& answer);
+    void listBackground(const Request& request, const Answer& answer);
     void allow(const Request& request, const Answer& answer);
 
     JobTable& jobs_;

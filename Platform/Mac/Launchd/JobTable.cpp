@@ -1,5 +1,6 @@
 #include "JobTable.h"
 
+#include "BackgroundItems.h"
 #include "Overrides.h"
 
 #include <algorithm>
@@ -50,7 +51,7 @@ std::expected<void, Refusal> JobTable::load(const std::string& file, const Domai
         return std::unexpected(Refusal{badOwner, "Path had bad ownership/permissions"});
     }
     auto job = JobFile::read(file);
-    if (!job) return std::unexpected(Refusal{inputOutputError, "Input/output error"});
+    if (!job || isAllowed(file) == false) return std::unexpected(Refusal{inputOutputError, "Input/output error"});
     return load(std::move(*job), domain, {.file = file});
 }
 

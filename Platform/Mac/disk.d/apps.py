@@ -21,7 +21,8 @@ apps.library("com.pellanova.TunnelGate", "Tunnel Gate")
 apps.app("Parlour", "com.wexbridge.Parlour", "Wexbridge", "#c2185b", "8.0.2", 16 * MB)
 apps.library("com.wexbridge.Parlour", "Parlour", 6, 12)
 apps.app("Pixel Garden", "com.brindleworks.PixelGarden", "Brindleworks", "#f9a825", "1.1", 7 * MB, used=700, folder="~/Applications")
-apps.app("Google Chrome", "com.google.Chrome", "Google LLC", "#1a73e8", "137.0", 18 * MB, used=1)
+chrome = apps.app("Google Chrome", "com.google.Chrome", "Google LLC", "#1a73e8", "137.0", 18 * MB, used=1)
+disk.file(chrome + "/Contents/Resources/SavesBeforeQuitting")
 # Safari is part of the system: where people look for it, there is a link.
 safari = apps.app("Safari", "com.apple.Safari", "Software Signing", "#0a84ff", "18.5", 2 * MB, used=1, mine=False,
                   folder="/System/Cryptexes/App/System/Applications")

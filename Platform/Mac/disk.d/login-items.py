@@ -45,6 +45,15 @@ def archive(records):
     return {"$archiver": "NSKeyedArchiver", "$version": 100000, "$top": {"userStore": store}, "$objects": objects}
 
 
+def inside(app, name, developer, helpers):
+    """The records of an app and of the helpers inside it: (type, identifier, name, path in the app)."""
+    container = f"2.{app}"
+    return [{"identifier": container, "name": name, "developerName": developer,
+             "url": f"file:///Applications/{name.replace(' ', '%20')}.app/", "type": 2, "disposition": 0xB}] + [
+        {"identifier": f"{type}.{identifier}", "name": title, "container": container, "type": type, "disposition": 0xB,
+         "url": "Contents/Library/" + path} for type, identifier, title, path in helpers]
+
+
 developers = {"com.wexbridge": "Wexbridge", "com.quillmere": "Quillmere", "com.pellanova": "Pellanova"}
 records = [
     {"identifier": f"{'16' if 'Daemons' in folder else '8'}.{label}", "name": os.path.basename(program),
@@ -52,6 +61,10 @@ records = [
      "url": f"file://{disk.real(folder)}/{label}.plist", "type": 0x10010 if "Daemons" in folder else 0x10008, "disposition": 0xB}
     for label, folder, program, _ in agents
 ] + [{"identifier": "2.com.osterfold.TidalPlayer", "name": "Tidal Player", "developerName": "Osterfold",
-      "url": "file:///Applications/Tidal%20Player.app/", "type": 2, "disposition": 0x9}]
+      "url": "file:///Applications/Tidal%20Player.app/", "type": 2, "disposition": 0x9}
+] + inside("com.harrowgate.SignalTower", "Signal Tower", "Harrowgate", [
+    (8, "com.harrowgate.SignalTower.agent", "Tower Agent", "LaunchAgents/com.harrowgate.SignalTower.agent.plist"),
+    (4, "com.harrowgate.SignalTower.helper", "Tower Helper", "LoginItems/Tower%20Helper.app/"),
+]) + inside("com.example.Gone", "Gone", "Someone", [(4, "com.example.Gone.helper", "Gone Helper", "LoginItems/Gone%20Helper.app/")])
 user = "FFFFEEEE-DDDD-CCCC-BBBB-AAAA%08X" % disk.person
 disk.plist(f"/private/var/db/com.apple.backgroundtaskmanagement/BackgroundItems-v13-{user}.btm", archive(records))

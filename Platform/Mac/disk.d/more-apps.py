@@ -26,12 +26,18 @@ apps.library("com.starhollow.NightSky", "Night Sky")
 apps.app("Parlour Beta", "com.wexbridge.Parlour.beta", "Wexbridge", "#ad1457", "9.0", 4 * MB, folder="~/Downloads")
 disk.plist("~/Library/Preferences/com.wexbridge.Parlour.beta.plist", {"channel": "beta"}, 3)
 
-# These are open. The first quits when it is asked to, the second a few seconds later, the third stays.
+# These are open. The first quits when it is asked to, the second a few seconds later, the third stays. That one and the
+# fourth use much memory, the last keeps the Mac awake.
 opened = [apps.app("Metronome", "com.tempowerk.Metronome", "Tempowerk", "#5d4037", "1.0", MB),
           apps.app("Score Writer", "com.tempowerk.ScoreWriter", "Tempowerk", "#8d6e63", "6.4", 7 * MB),
-          apps.app("Wave Deck", "com.tempowerk.WaveDeck", "Tempowerk", "#00897b", "2.2", 5 * MB)]
+          apps.app("Wave Deck", "com.tempowerk.WaveDeck", "Tempowerk", "#00897b", "2.2", 5 * MB),
+          apps.app("Plan Chest", "com.fennelby.PlanChest", "Fennelby", "#455a64", "7.0", 6 * MB),
+          apps.app("Lamplight", "com.corrowdale.Lamplight", "Corrowdale", "#f57f17", "1.5", 3 * MB)]
 disk.file(opened[1] + "/Contents/Resources/SavesBeforeQuitting")
 disk.file(opened[2] + "/Contents/Resources/AsksBeforeQuitting")
+disk.file(opened[2] + "/Contents/Resources/HoldsMemory", text="120")
+disk.file(opened[3] + "/Contents/Resources/HoldsMemory", text="180")
+disk.file(opened[4] + "/Contents/Resources/KeepsMacAwake", text="Playing a film")
 apps.library("com.tempowerk.ScoreWriter", "Score Writer", 4)
 apps.library("com.tempowerk.WaveDeck", "Wave Deck")
 disk.plist("~/Library/Preferences/ByHost/com.apple.loginwindow.plist", {

@@ -1,6 +1,9 @@
 #include <PerformanceKit/AppQuitter.h>
+#include <PerformanceKit/PerformanceAdvisor.h>
+#include <PerformanceKit/PerformanceScanner.h>
 
 #include <Services/KnownApplications.h>
+#include <Support/RunFor.h>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
@@ -12,8 +15,8 @@ namespace {
 
 using AppQuitter::Outcome;
 
-/// An app in the user's own folder, opened. `answer` is how it answers a request to quit (see the Mac's Resident.cpp).
-OpenApp openedApp(const std::string& name, const std::string& answer) {
+/// An app in the user's own folder, opened. The file `behaviour` says what it does (see the Mac's Resident.cpp).
+OpenApp openedApp(const std::string& name, const std::string& behaviour, const std::string& text = {}) {
     auto bundle = "/Users/demo/Applications/" + name + ".app";
     std::filesystem::create_directories(bundle + "/Contents/MacOS");
     std::filesystem::create_directories(bundle + "/Contents/Resources");
@@ -22,21 +25,23 @@ OpenApp openedApp(const std::string& name, const std::string& answer) {
     std::ofstream(bundle + "/Contents/Info.plist")
         << "<plist><dict><key>CFBundleIdentifier</key><string>com.example." << name
         << "</string><key>CFBundleExecutable</key><string>" << name << "</string></dict></plist>";
-    std::ofstream(bundle + "/Contents/Resources/" + answer) << "";
+    std::ofstream(bundle + "/Contents/Resources/" + behaviour) << text;
     EXPECT_TRUE(mac::runToEnd(AppQuitter::reopen({0, bundle})));
+    runFor(std::chrono::milliseconds(300)); // until it does as it was told
     return AppQuitter::runningApps("com.example." + name).at(0);
 }
 
 Outcome quit(const OpenApp& app) {
     auto waiting = mac::start(AppQuitter::quitAndWait(app, true));
-    mac::MainQueue::postAfter(std::chrono::seconds(8), [&] { waiting.cancel(); });
+    mac::MainQueue::postAfter(std::chrono::seconds(8), [waiting] { waiting.cancel(); });
     return mac::runToEnd(waiting.value());
 }
 
 TEST(SampleApps, QuitAtOnceOrLaterOrNotAtAll) {
     auto ready = openedApp("Ready", "nothing"), slow = openedApp("Slow", "SavesBeforeQuitting"),
          stubborn = openedApp("Stubborn", "AsksBeforeQuitting");
-    EXPECT_TRUE(mac::runToEnd(AppQuitter::reopen(ready))) << "brings it to the front";
+    std::filesystem::create_directory_symlink(ready.bundlePath, "/Users/demo/Ready.app");
+    EXPECT_TRUE(mac::runToEnd(AppQuitter::reopen({0, "/Users/demo/Ready.app"}))) << "brings it to the front";
     EXPECT_THAT(AppQuitter::runningApps("com.example.Ready"), ElementsAre(ready));
     EXPECT_EQ(quit(ready), Outcome::quit);
     EXPECT_EQ(quit(slow), Outcome::quit);
@@ -45,6 +50,24 @@ TEST(SampleApps, QuitAtOnceOrLaterOrNotAtAll) {
 
     auto known = mac::KnownApplications::find();
     EXPECT_THAT(known.paths("com.example.ready"), ElementsAre(ready.bundlePath));
+}
+
+TEST(SampleMac, ShowsWhatStrainsIt) {
+    openedApp("Heavy", "HoldsMemory", "120");
+    openedApp("Film", "KeepsMacAwake", "Playing a film");
+    const auto snapshot = mac::runToEnd(PerformanceScanner::measure()).value();
+    const auto heavy = PerformanceAdvisor::heavyApps(snapshot, "");
+    ASSERT_EQ(heavy.size(), 1u);
+    EXPECT_EQ(heavy[0].app.name, "Heavy");
+    EXPECT_TRUE(heavy[0].app.quittable);
+    const auto features = PerformanceAdvisor::notableFeatures(snapshot);
+    ASSERT_EQ(features.size(), 1u);
+    EXPECT_EQ(features[0].feature, SystemFeature::spotlight);
+    EXPECT_THAT(PerformanceAdvisor::warnings(snapshot, mac::now()), Contains(KeepsAwake{{"Film"}}));
+    EXPECT_LT(mac::now() - *snapshot.bootDate, std::chrono::minutes(5));
+
+    EXPECT_EQ(quit(AppQuitter::runningApps("com.example.Film").at(0)), Outcome::quit);
+    EXPECT_THAT(SleepBlocker::current(), Optional(IsEmpty()));
 }
 
 } // namespace

@@ -1,0 +1,100 @@
+#include <LoginItemsKit/Log.h>
+#include <LoginItemsKit/LoginItemLedger.h>
+#include <LoginItemsKit/LoginItemSwitcher.h>
+
+#include <Data/Json.h>
+
+#include "Support/TempFolder.h"
+
+#include <gmock/gmock.h>
+
+namespace norvale {
+namespace {
+
+using Kind = LoginItemControl::Kind;
+using enum LoginItemSwitchResult;
+using testing::SizeIs;
+
+struct List : OpenAtLoginEditing {
+    std::set<std::string> apps{"/Applications/Foo.app"};
+    bool isLocked = false;
+    std::function<void()> beforeRemoval = [] {};
+
+    bool add(const std::string& app) override { return !isLocked && (apps.insert(app), true); }
+    bool remove(const std::string& app) override {
+        beforeRemoval();
+        return !isLocked && (apps.erase(app), true);
+    }
+};
+
+struct LoginItemSwitcherTest : testing::Test {
+    TempFolder folder;
+    RecordStore<RemovedLoginItem> store{folder / "data/removed.json", 200, Log::loginItems, "Removed login items"};
+    std::shared_ptr<List> list = std::make_shared<List>();
+    LoginItemSwitcher switcher{nullptr, store, list};
+    LoginItem item{.name = "Foo", .url = "/Applications/Foo.app", .control = LoginItemControl::of(Kind::openAtLogin)};
+
+    LoginItemSwitchResult turn(bool on) { return mac::runToEnd(switcher.switchItem(item, on)); }
+};
+
+TEST_F(LoginItemSwitcherTest, NotesAnAppBeforeItLeavesTheList) {
+    list->beforeRemoval = [&] { EXPECT_THAT(folder.read("data/removed.json"), testing::HasSubstr("Foo.app")); };
+    EXPECT_EQ(turn(false), done);
+    EXPECT_EQ(turn(false), done);
+    EXPECT_THAT(list->apps, SizeIs(0));
+    EXPECT_THAT(store.load(), SizeIs(1));
+    EXPECT_EQ(turn(true), done);
+    EXPECT_THAT(list->apps, SizeIs(1));
+    EXPECT_THAT(store.load(), SizeIs(0));
+}
+
+TEST_F(LoginItemSwitcherTest, LeavesTheListAloneWhenItCantBeNoted) {
+    folder.write("data", "a file where the folder should be");
+    EXPECT_EQ(turn(false), failed);
+    EXPECT_THAT(list->apps, SizeIs(1));
+    EXPECT_THAT(store.load(), SizeIs(0));
+}
+
+TEST_F(LoginItemSwitcherTest, ForgetsWhatIsStillListed) {
+    list->isLocked = true;
+    EXPECT_EQ(turn(false), failed);
+    EXPECT_THAT(store.load(), SizeIs(0));
+}
+
+TEST_F(LoginItemSwitcherTest, RefusesWhatItMayNot) {
+    item.control = LoginItemControl::of(Kind::removeOnly);
+    EXPECT_EQ(turn(true), failed);
+    EXPECT_EQ(turn(false), done);
+    for (const auto kind : {Kind::locked, Kind::launchAgent}) { // there is nobody who switches agents
+        item.control = LoginItemControl::of(kind);
+        EXPECT_EQ(turn(false), failed);
+    }
+}
+
+TEST(LoginItemLedger, MarksWhatCameLately) {
+    using namespace std::chrono_literals;
+    const mac::Date now = mac::now();
+    const LoginItem old{.id = "a"}, fresh{.id = "b"}, record{.id = "c", .source = LoginItemSource::records};
+    LoginItemLedger ledger;
+    ledger.update({.items = {old}, .readSources = {LoginItemSource::openAtLogin}}, now - 24h);
+    ledger.update({.items = {old, fresh, record}, .readSources = {LoginItemSource::records}}, now);
+    EXPECT_FALSE(ledger.isNew(old, now));
+    EXPECT_TRUE(ledger.isNew(fresh, now));
+    EXPECT_TRUE(ledger.isNew(fresh, now + 7 * 24h - 1s));
+    EXPECT_FALSE(ledger.isNew(fresh, now + 7 * 24h));
+    EXPECT_FALSE(ledger.isNew(record, now)) << "its source was read for the first time";
+    EXPECT_FALSE(ledger.isNew({.id = "d"}, now));
+
+    const auto read = LoginItemLedger::fromJson(ledger.toJson());
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->knownSources, ledger.knownSources);
+    EXPECT_TRUE(read->isNew(fresh, now));
+    EXPECT_FALSE(read->isNew(old, now));
+    for (const char* damaged :
+         {R"({"firstSeen": {}})", R"({"firstSeen": [], "knownSources": []})",
+          R"({"firstSeen": {"a": "b"}, "knownSources": []})", R"({"firstSeen": {}, "knownSources": ["x"]})"})
+        EXPECT_FALSE(LoginItemLedger::fromJson(mac::Json::parse(damaged))) << damaged;
+}
+
+} // namespace
+} // namespace norvale

@@ -1,0 +1,149 @@
+#include <PerformanceUI/PerformanceRootView.h>
+
+#include <CommonUI/ModulePaletteStyle.h>
+#include <LoginItemsKit/SharedFileListReader.h>
+#include <Support/TestApp.h>
+#include <Support/TestHome.h>
+#include <Tasks/MainQueue.h>
+#include <Views/Screen.h>
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace norvale {
+namespace {
+
+constexpr std::int64_t megabyte = 1 << 20;
+
+struct PerformanceSectionTest : Test {
+    TestHome home;
+    TempFolder folder;
+    AccessStore access{Edition::direct};
+    /// What the next measurement finds; it takes until `isMeasured`.
+    PerformanceSnapshot next{.memory = SystemMemory{.totalBytes = 100 * megabyte}, .hasProcessList = true};
+    bool isMeasured = true;
+    PerformanceSession session{access, nullptr, [this] { return measure(); }};
+    std::optional<Screen> screen;
+
+    ~PerformanceSectionTest() override {
+        MainQueue::runUntil([&] { return !session.isMeasuring() && !session.loginItems.isSearching(); });
+    }
+    Task<std::optional<PerformanceSnapshot>> measure() {
+        while (!isMeasured && !isCancelled())
+            co_await sleepFor(std::chrono::milliseconds(5));
+        if (isCancelled()) co_return std::nullopt;
+        co_return next;
+    }
+    bool waitFor(const std::string& text) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        MainQueue::runUntil([&] { return screen->shows(text) || std::chrono::steady_clock::now() > end; });
+        return screen->shows(text);
+    }
+    /// An open app that uses much.
+    void findHeavy(const TestApp& app) {
+        next.apps = {{.id = app.bundle,
+                      .name = "Mail",
+                      .load = {.memoryBytes = 20 * megabyte},
+                      .quittable = OpenApp{app.pid, app.bundle}}};
+    }
+    void show() {
+        screen.emplace(View(PerformanceRootView{session}).modifier(ModuleScreen{ModulePalette::performance}),
+                       Size{1000, 1400});
+        screen->settle();
+    }
+    /// The first measurement, before the section is opened: its screen would show the scan for two seconds.
+    void scan() {
+        session.startMeasuring();
+        MainQueue::runUntil([&] { return session.snapshot() && !session.loginItems.isSearching(); });
+        show();
+        ASSERT_TRUE(screen->shows("Starts by Itself"));
+    }
+    void quitMail() {
+        ASSERT_TRUE(screen->press("Quit…"));
+        ASSERT_TRUE(waitFor("Quit Mail?"));
+        ASSERT_TRUE(screen->press("Quit"));
+        ASSERT_TRUE(waitFor("Stop Waiting"));
+    }
+};
+
+TEST_F(PerformanceSectionTest, QuitsAHeavyAppAndSaysWhatCameBack) {
+    TestApp mail(folder, "Mail.app", {});
+    findHeavy(mail);
+    scan();
+    next.apps.clear();
+    quitMail();
+    EXPECT_TRUE(waitFor("Mail quit. Its memory went from 20 MB to Zero kB."));
+    EXPECT_TRUE(screen->shows("No app is straining your Mac."));
+    EXPECT_FALSE(session.activeQuit());
+}
+
+TEST_F(PerformanceSectionTest, WithoutANewMeasurementNothingIsSaidOfMemory) {
+    TestApp mail(folder, "Mail.app", {});
+    findHeavy(mail);
+    scan();
+    isMeasured = false;
+    quitMail();
+    MainQueue::runUntil([&] { return session.isMeasuring(); });
+    screen->settle();
+    ASSERT_TRUE(screen->press("Stop Waiting"));
+    EXPECT_TRUE(waitFor("Mail quit."));
+    EXPECT_TRUE(session.snapshot());
+}
+
+TEST_F(PerformanceSectionTest, StopsWaitingForAnAppThatStaysOpen) {
+    TestApp mail(folder, "Mail.app", {.refusesToQuit = true});
+    findHeavy(mail);
+    scan();
+    quitMail();
+    EXPECT_FALSE(screen->press("Quit…")) << "one at a time";
+    session.confirmQuit({{1, "/Applications/Other.app"}, true});
+    EXPECT_EQ(session.activeQuit()->app.pid, mail.pid);
+    ASSERT_TRUE(screen->press("Stop Waiting"));
+    ASSERT_TRUE(waitFor("Mail did not quit yet"));
+    EXPECT_TRUE(screen->press("OK"));
+    EXPECT_TRUE(waitFor("Mail may still be open."));
+    EXPECT_FALSE(session.isMeasuring());
+}
+
+TEST_F(PerformanceSectionTest, TellsOfAnAppThatCannotBeAsked) {
+    TestApp mail(folder, "Mail.app", {});
+    findHeavy(mail);
+    scan();
+    mail.end();
+    ASSERT_TRUE(screen->press("Quit…"));
+    ASSERT_TRUE(waitFor("Quit Mail?"));
+    ASSERT_TRUE(screen->press("Quit"));
+    EXPECT_TRUE(waitFor("Mail did not quit"));
+    EXPECT_EQ(session.notice(), "Norvale could not quit Mail. Quit it yourself, then measure again.");
+}
+
+TEST_F(PerformanceSectionTest, ShowsOpenAppsWhereProcessesAreHidden) {
+    next.hasProcessList = false;
+    next.unmeasuredApps = {{7, "/Applications/Mail.app"}};
+    show();
+    ASSERT_TRUE(screen->press("Scan"));
+    ASSERT_TRUE(waitFor("Open Apps"));
+    EXPECT_TRUE(screen->shows("Show"));
+    ASSERT_TRUE(screen->press("Login Items"));
+    screen->settle();
+    EXPECT_FALSE(screen->shows("Open Apps"));
+}
+
+TEST_F(PerformanceSectionTest, ListsWhatStartsByItself) {
+    TestApp mail(folder, "Mail.app", {}), notes(folder, "Notes.app", {});
+    notes.end();
+    for (const TestApp* app : {&notes, &mail})
+        ASSERT_TRUE(SharedFileListReader().add(app->bundle));
+    findHeavy(mail);
+    scan();
+    const auto& entries = *session.startupEntries;
+    ASSERT_EQ(entries.size(), 2u);
+    EXPECT_EQ(entries[0].item.name, "Mail"); // the larger memory first
+    EXPECT_EQ(entries[0].load->memoryBytes, 20 * megabyte);
+    EXPECT_FALSE(entries[1].load);
+    EXPECT_TRUE(waitFor("Opens when you log in"));
+    EXPECT_TRUE(screen->shows("Not running now"));
+}
+
+} // namespace
+} // namespace norvale
