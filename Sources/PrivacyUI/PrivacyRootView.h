@@ -6,7 +6,7 @@
 
 namespace norvale {
 
-/// The section's screen.
+/// The section's screen. It keeps no state of its own: all it shows is the session's.
 struct PrivacyRootView {
     PrivacySession& session;
     View body(Context& context) const;

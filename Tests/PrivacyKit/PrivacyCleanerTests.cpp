@@ -1,0 +1,106 @@
+#include <PrivacyKit/PrivacyCleaner.h>
+
+#include "ChromeHome.h"
+
+#include <Services/SharedFileList.h>
+#include <filesystem>
+#include <gmock/gmock.h>
+
+using namespace norvale;
+using namespace testing;
+using enum PrivacyTraceKind;
+
+namespace {
+
+const RunningAppInfo openChrome{"com.google.Chrome", {"Google Chrome"}};
+
+struct PrivacyCleanerTest : Test {
+    ChromeHome home;
+    std::vector<RunningAppInfo> open;
+    int looks = 0, opensAtLook = 0; ///< Chrome is opened when the cleaner looks for the n-th time
+    PrivacyCleaner cleaner{{home.path(), true},
+                           {DeletionScope::Home{home.path()}, {}, home / "deletions.log"},
+                           [this] {
+                               if (++looks == opensAtLook) open.push_back(openChrome);
+                               return open;
+                           },
+                           home / "T/PrivacyBackup"};
+
+    /// The results in the order of the scan.
+    std::vector<std::string> remove(const std::set<PrivacyTraceKind>& kinds,
+                                    const std::string& source = "com.google.Chrome/Default") {
+        std::set<PrivacyTraceID> marked;
+        for (auto kind : kinds)
+            marked.insert({source, kind});
+        std::vector<std::string> results;
+        for (const auto& outcome : cleaner.remove(marked, open))
+            results.push_back(outcome.result.logText());
+        EXPECT_FALSE(home.has("T/PrivacyBackup"));
+        return results;
+    }
+    std::string journal() const { return home.read("deletions.log"); }
+};
+
+} // namespace
+
+TEST_F(PrivacyCleanerTest, RemovesEachKindAndNothingBesides) {
+    EXPECT_THAT(remove({downloads, formEntries, recentTabs}), Each("removed"));
+    EXPECT_EQ(home.count(home.history, "downloads") + home.count(home.webData, "autofill"), "00");
+    EXPECT_TRUE(home.hasFile("Sessions") && home.hasFile("Sessions_Encrypted"));
+    EXPECT_FALSE(home.hasFile("Sessions/Tabs_1") || home.hasFile("Sessions_Encrypted/Tabs_1"));
+    EXPECT_EQ(home.count(home.history, "urls"), "3");
+    EXPECT_TRUE(home.hasFile("Favicons"));
+
+    EXPECT_THAT(remove({history}), ElementsAre("removed"));
+    EXPECT_EQ(home.count(home.history, "urls") + home.count(home.history, "keyword_search_terms"), "00");
+    EXPECT_FALSE(home.hasFile("Favicons") || home.hasFile("Favicons-journal") || home.hasFile("Visited Links"));
+
+    EXPECT_EQ(home.count(home.webData, "credit_cards") + home.count(home.history, "meta"), "11");
+    EXPECT_TRUE(home.hasFile("Bookmarks") && home.hasFile("Login Data"));
+    EXPECT_THAT(journal(), HasSubstr("PRIVACY cleared rows=6 in com.google.Chrome History"));
+    EXPECT_THAT(remove({history, cookies, siteData}), Each("failed(notAllowed)")) << "nothing is left of it";
+}
+
+TEST_F(PrivacyCleanerTest, TouchesNothingOfAnOpenBrowser) {
+    open = {openChrome};
+    const auto before = home.read(home.chrome + "Default/History");
+    EXPECT_THAT(remove({history, searches, formEntries, recentTabs}), Each("failed(appOpen)"));
+    EXPECT_EQ(home.read(home.chrome + "Default/History"), before);
+    EXPECT_TRUE(home.hasFile("Sessions/Tabs_1"));
+}
+
+TEST_F(PrivacyCleanerTest, LeavesABrowserAloneThatIsOpenedMeanwhile) {
+    opensAtLook = 2; // after the tables, before the files that go with them
+    EXPECT_THAT(remove({history, recentTabs}), ElementsAre("failed(appOpen)", "failed(appOpen)"));
+    EXPECT_EQ(home.count(home.history, "urls"), "0");
+    EXPECT_TRUE(home.hasFile("Favicons") && home.hasFile("Sessions/Tabs_1"));
+}
+
+TEST_F(PrivacyCleanerTest, RefusesWhatANewerChromeMayKeepThere) {
+    database::execute(home.history, "CREATE TABLE page_summaries(url)");
+    EXPECT_THAT(remove({history, searches, downloads}), ElementsAre("failed(unknownFormat)", "removed", "removed"));
+    EXPECT_EQ(home.count(home.history, "urls"), "3");
+    EXPECT_TRUE(home.hasFile("Favicons"));
+    EXPECT_THAT(journal(), HasSubstr("PRIVACY FAILED (unknownFormat) in com.google.Chrome History"));
+}
+
+TEST_F(PrivacyCleanerTest, ChangesNoDatabaseWithoutAPrivateFolderForItsBackup) {
+    cleaner.backupFolder = "";
+    EXPECT_THAT(remove({history, formEntries}), Each("failed(notWritable)"));
+    EXPECT_EQ(home.count(home.history, "urls") + home.count(home.webData, "autofill"), "31");
+}
+
+TEST_F(PrivacyCleanerTest, ClearsRecentItems) {
+    using List = mac::SharedFileList;
+    List::create(List::Kind::recentDocuments)->append(home.write("Plan.pdf", ""));
+    const std::string lists =
+        "Library/Application Support/com.apple.sharedfilelist/com.apple.LSSharedFileList.ApplicationRecentDocuments/";
+    for (const char* name : {"com.example.mail.sfl3", "com.example.notes.sfl2", "readme.txt"})
+        home.write(lists + name, "");
+    open = {{"com.example.Mail", {"Mail"}}};
+    EXPECT_THAT(remove({recentDocuments, recentServers, appRecentDocuments}, "recentItems"),
+                ElementsAre("removed", "failed(notAllowed)", "partly(left=1)"));
+    EXPECT_EQ(List::create(List::Kind::recentDocuments)->snapshot()->size(), 0u);
+    EXPECT_TRUE(home.has(lists + "com.example.mail.sfl3") && home.has(lists + "readme.txt") && home.has("Plan.pdf"));
+    EXPECT_FALSE(home.has(lists + "com.example.notes.sfl2"));
+}
