@@ -59,9 +59,11 @@ std::expected<FileStatus, int> fileStatus(const std::string& path) {
 }
 
 std::expected<FileStatus, int> fileStatus(const Descriptor& file) {
-    auto status = read(file.get(), "", AT_EMPTY_PATH);
+    auto status = plainFileStatus(file);
     return status ? with(*status, extraAttributes(file)) : status;
 }
+
+std::expected<FileStatus, int> plainFileStatus(const Descriptor& file) { return read(file.get(), "", AT_EMPTY_PATH); }
 
 std::expected<FileStatus, int> fileStatus(const Descriptor& folder, const std::string& name) {
     auto status = read(folder.get(), name.c_str(), 0);

@@ -69,6 +69,8 @@ struct FileStatus {
 std::expected<FileStatus, int> fileStatus(const std::string& path);
 std::expected<FileStatus, int> fileStatus(const Descriptor& file);
 std::expected<FileStatus, int> fileStatus(const Descriptor& folder, const std::string& name);
+/// The same without `flags` and `added`, in half the time: for whoever looks at hundreds of thousands of open files.
+std::expected<FileStatus, int> plainFileStatus(const Descriptor& file);
 
 /// Whether something exists at the path. A link counts by what it leads to.
 bool fileExists(const std::string& path);
@@ -87,5 +89,16 @@ void noteAdded(const Descriptor& folder, const std::string& name);
 
 /// Whether any item in the open folder may have extra attributes.
 bool holdsExtraAttributes(const Descriptor& folder);
+
+/// extraAttributes for very many files. Quick as long as those of a folder are asked for one after another: most
+/// folders hold no file that has any.
+class ExtraAttributeReader {
+public:
+    ExtraAttributes read(const std::string& path);
+
+private:
+    std::string folder_; ///< of the last file
+    bool holdsAny_ = false;
+};
 
 } // namespace mac

@@ -111,4 +111,13 @@ void noteAdded(const Descriptor& folder, const std::string& name) {
 
 bool holdsExtraAttributes(const Descriptor& folder) { return ::fgetxattr(folder.get(), folderMark, nullptr, 0) > 0; }
 
+ExtraAttributes ExtraAttributeReader::read(const std::string& path) {
+    const std::string_view folder(path.data(), path.rfind('/') + 1);
+    if (folder != folder_) {
+        folder_ = folder;
+        holdsAny_ = ::getxattr(folder_.c_str(), folderMark, nullptr, 0) > 0;
+    }
+    return holdsAny_ ? extraAttributes(path) : ExtraAttributes{};
+}
+
 } // namespace mac

@@ -14,8 +14,9 @@ std::expected<Descriptor, int> UntracedReading::open(const std::string& path) co
     auto file = openKeepingAccessDate(path, O_RDONLY | O_NONBLOCK | O_NOFOLLOW | O_CLOEXEC);
     if (!file.isOpen()) return std::unexpected(errorCode());
     if (extraAttributes(file).flags & FileFlags::dataless) return std::unexpected(errorCode(EDEADLK));
-    ::posix_fadvise(file.get(), 0, 0, POSIX_FADV_NOREUSE); // a search must not push other files out of memory
     return file;
 }
+
+void UntracedReading::noteReadOnce(const Descriptor& file) { ::posix_fadvise(file.get(), 0, 0, POSIX_FADV_NOREUSE); }
 
 } // namespace mac

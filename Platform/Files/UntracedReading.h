@@ -16,6 +16,8 @@ public:
 
     /// Opens a file for reading, which a link is not; a placeholder fails with 11.
     std::expected<Descriptor, int> open(const std::string& path) const;
+    /// For a large file that is read once: it must not push others out of memory.
+    static void noteReadOnce(const Descriptor& file);
 
 private:
     UntracedReading() = default;

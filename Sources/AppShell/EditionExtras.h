@@ -24,7 +24,7 @@ public:
 
     /// For developers; no screen shows it.
     virtual View debugView() = 0;
-    /// The Maintenance section. Nothing where it isn't built: the shell then shows its plain page.
+    /// The Maintenance section.
     virtual View maintenanceView() = 0;
 
     virtual SystemCleaner& systemCleaner() = 0;

@@ -12,9 +12,9 @@ namespace norvale {
 
 namespace {
 
-constexpr double gap = 10, leastRowHeight = 44;
+constexpr double gap = 10, leastRowHeight = 44, leastFontSize = 10;
 
-double paddingIn(double rowHeight) { return std::max(10.0, 0.16 * rowHeight); }
+double paddingIn(double rowHeight) { return std::clamp(0.16 * rowHeight, 10.0, 14.0); }
 double iconSizeIn(double rowHeight) { return std::clamp(0.6 * rowHeight, 28.0, 60.0); }
 
 struct SidebarButton {
@@ -47,15 +47,23 @@ struct SidebarButton {
 } // namespace
 
 double SidebarView::titleFontSize(const std::vector<std::string>& titles, double rowHeight, double width) {
-    double usual = std::clamp(0.28 * rowHeight, 14.0, 24.0), widest = 0;
     // Heavy, as the selected title is.
-    Font font = Font::system(usual, Weight::heavy, FontDesign::rounded);
-    for (auto& title : titles)
-        for (auto word : std::views::split(title, ' '))
-            widest = std::max(widest, std::ceil(textWidth(std::string(word.begin(), word.end()), font)));
+    auto widestWord = [&](double fontSize) {
+        Font font = Font::system(fontSize, Weight::heavy, FontDesign::rounded);
+        double widest = 0;
+        for (auto& title : titles)
+            for (auto word : std::views::split(title, ' '))
+                widest = std::max(widest, std::ceil(textWidth(std::string(word.begin(), word.end()), font)));
+        return widest;
+    };
+    double usual = std::clamp(0.28 * rowHeight, 14.0, 24.0), widest = widestWord(usual);
     double room = width - 3 * paddingIn(rowHeight) - iconSizeIn(rowHeight) - 4;
     if (room <= 0 || widest <= room) return usual;
-    return std::max(10.0, std::floor(usual * room / widest));
+    double size = std::floor(usual * room / widest);
+    // The font is cut wider for small sizes.
+    while (size > leastFontSize && widestWord(size) > room)
+        --size;
+    return std::max(leastFontSize, size);
 }
 
 View SidebarView::body(Context&) const {

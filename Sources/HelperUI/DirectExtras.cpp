@@ -5,6 +5,7 @@
 
 #include <HelperClient/LaunchctlAgentSwitch.h>
 #include <HelperClient/OpenCalls.h>
+#include <MaintenanceUI/MaintenanceRootView.h>
 
 namespace norvale {
 
@@ -21,6 +22,8 @@ void DirectExtras::limitWaitsForHelper() {
 View DirectExtras::debugView() {
     return VStack{{.spacing = 16}, HelperDebugCard{helper_}, MaintenanceDebugCard{helper_}};
 }
+
+View DirectExtras::maintenanceView() { return MaintenanceRootView{maintenance_}; }
 
 std::shared_ptr<LaunchAgentSwitching> DirectExtras::launchAgentSwitch() {
     return std::make_shared<LaunchctlAgentSwitch>();

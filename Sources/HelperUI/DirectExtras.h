@@ -2,6 +2,7 @@
 
 #include <AppShell/EditionExtras.h>
 #include <HelperClient/HelperController.h>
+#include <MaintenanceUI/MaintenanceSession.h>
 
 namespace norvale {
 
@@ -13,7 +14,7 @@ public:
     void limitWaitsForHelper() override;
 
     View debugView() override;
-    View maintenanceView() override { return View(); }
+    View maintenanceView() override;
 
     SystemCleaner& systemCleaner() override { return helper_; }
     UninstallHelperProvider& uninstallHelper() override { return helper_; }
@@ -21,6 +22,7 @@ public:
 
 private:
     HelperController helper_;
+    MaintenanceSession maintenance_{helper_};
 };
 
 } // namespace norvale

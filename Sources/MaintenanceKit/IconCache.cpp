@@ -1,6 +1,6 @@
 #include "IconCache.h"
 
-#include <Files/Attributes.h>
+#include <Files/FolderLinks.h>
 #include <Messages/SystemNotification.h>
 #include <Tasks/ContinuousClock.h>
 
@@ -12,21 +12,21 @@ using namespace std::chrono_literals;
 constexpr const char* store = "/Library/Caches/com.apple.iconservices.store";
 constexpr const char* notification = "com.apple.iconservicesd.clearCache.immediately";
 
-/// A store with icons holds folders, and each counts as a link to it.
-constexpr std::uint32_t linksOfFullStore = 3;
+/// Each item in the store counts as a link to it.
+constexpr std::size_t leastLinksOfFullStore = 3;
 
 MaintenanceReport report(std::optional<std::string> error) { return {{{"Clear icon cache", std::move(error)}}}; }
 
 } // namespace
 
 mac::Task<MaintenanceReport> IconCache::clear() {
-    auto before = mac::fileStatus(store);
+    auto before = mac::folderLinkCount(store);
     if (auto status = mac::postSystemNotification(notification); status != 0)
         co_return report("macOS did not accept the request (" + std::to_string(status) + ").");
 
     auto isCleared = [&] {
-        auto now = mac::fileStatus(store);
-        return !before || before->linkCount < linksOfFullStore || !now || now->linkCount < before->linkCount;
+        auto now = mac::folderLinkCount(store);
+        return !before || *before < leastLinksOfFullStore || !now || *now < *before;
     };
     auto deadline = mac::ContinuousClock::now() + 5s;
     while (!isCleared()) {

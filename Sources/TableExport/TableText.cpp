@@ -1,12 +1,14 @@
 #include "TableText.h"
 
-#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include <fmt/format.h>
 
 #include <Data/Utf8.h>
 #include <Text/Localized.h>
+
+#include "ColumnWidths.h"
 
 namespace norvale {
 
@@ -49,12 +51,6 @@ std::string csvText(const ExportTable& table) {
 
 std::string csvData(const ExportTable& table) { return "\xEF\xBB\xBF" + mac::repairText(csvText(table)); }
 
-// A cell reaches this far to the right, in twentieths of a point, when its table has the given number of columns.
-static int rightEdge(size_t column, size_t columns) {
-    constexpr size_t pageWidth = 9360;
-    return static_cast<int>(pageWidth * (column + 1) / columns);
-}
-
 static std::string rtfText(const std::string& text) {
     std::string escaped;
     for (char32_t scalar : mac::codePoints(text)) {
@@ -80,15 +76,17 @@ static std::string rtfText(const std::string& text) {
 }
 
 // Half a point of gray on every side and three points of space inside.
-static std::string rtfRow(const std::vector<std::string>& cells, size_t columns, bool isHeader) {
+static std::string rtfRow(const std::vector<std::string>& cells, const std::vector<double>& widths, bool isHeader) {
     if (cells.empty()) return {};
     std::string row = "\\trowd\\trpaddl60\\trpaddr60\\trpaddt60\\trpaddb60"
                       "\\trpaddfl3\\trpaddfr3\\trpaddft3\\trpaddfb3";
     if (isHeader) row += "\\trhdr";
+    double rightEdge = 0;
     for (size_t column = 0; column < cells.size(); ++column) {
         for (const char* side : {"\\clbrdrt", "\\clbrdrl", "\\clbrdrb", "\\clbrdrr"})
             row += fmt::format("{}\\brdrs\\brdrw10\\brdrcf1", side);
-        row += fmt::format("\\cellx{}", rightEdge(column, columns));
+        rightEdge += widths[column];
+        row += fmt::format("\\cellx{}", std::lround(rightEdge * 20));
     }
     row += '\n';
     for (const auto& cell : cells)
@@ -97,15 +95,14 @@ static std::string rtfRow(const std::vector<std::string>& cells, size_t columns,
 }
 
 std::string rtfData(const ExportTable& table) {
-    auto columns = std::max<size_t>(table.columns.size(), 1);
-    for (const auto& row : table.rows)
-        columns = std::max(columns, row.size());
+    constexpr double pageWidth = 468;
+    auto widths = columnWidths(table, pageWidth);
     std::string document = "{\\rtf1\\ansi\\ansicpg1252\\uc1\\deff0{\\fonttbl{\\f0\\fswiss Helvetica;}}"
                            "{\\colortbl;\\red142\\green142\\blue147;}\n";
     document += fmt::format("\\pard\\f0\\fs28\\b {}\\b0\\par\n\\pard\\par\n", rtfText(table.title));
-    document += rtfRow(table.columns, columns, true);
+    document += rtfRow(table.columns, widths, true);
     for (const auto& row : table.rows)
-        document += rtfRow(row, columns, false);
+        document += rtfRow(row, widths, false);
     return document + "\\pard\\par}\n";
 }
 

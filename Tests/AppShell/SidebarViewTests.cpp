@@ -2,6 +2,7 @@
 #include <AppShell/SidebarView.h>
 #include <CoreKit/LogRecorder.h>
 #include <Views/Screen.h>
+#include <Views/TextWidth.h>
 
 #include <gmock/gmock.h>
 
@@ -44,6 +45,16 @@ TEST(Sidebar, TitlesShrinkUntilTheLongestWordFits) {
     EXPECT_LT(small, 24);
     EXPECT_GE(small, 10);
     EXPECT_EQ(SidebarView::titleFontSize({"An-endless-word-that-never-fits-anywhere-at-all"}, 44, 196), 10);
+}
+
+TEST(Sidebar, NoTitleBreaksInsideAWordAtAnyHeight) {
+    constexpr double width = 196;
+    for (double row = 44; row < 260; ++row) {
+        double size = SidebarView::titleFontSize({"Maintenance", "Big & Forgotten"}, row, width);
+        double room = width - 3 * std::clamp(0.16 * row, 10.0, 14.0) - std::clamp(0.6 * row, 28.0, 60.0);
+        EXPECT_LE(textWidth("Maintenance", Font::system(size, Weight::heavy, FontDesign::rounded)), room) << row;
+        EXPECT_GE(size, 12) << row;
+    }
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include <TableExport/ColumnWidths.h>
 #include <TableExport/TableText.h>
 #include <TableExport/XLSXWriter.h>
 #include <TableExport/ZipWriter.h>
@@ -48,6 +49,17 @@ TEST(RTF, KeepsTextsOfAllKinds) {
     auto document = rtfData({"Size", {"{a\\b}"}, {{"é😀"}}});
     EXPECT_NE(document.find("\\{a\\\\b\\}\\cell"), std::string::npos);
     EXPECT_NE(document.find("\\u233?\\u-10179?\\u-8704?\\cell"), std::string::npos);
+}
+
+TEST(RTF, ColumnsFollowTheirContent) {
+    constexpr double page = 468, digit = 5.56, padding = 6;
+    const std::string path = "/Users/demo/Documents/" + std::string(200, 'x');
+    auto widths = columnWidths({"", {"Name", "Size (bytes)", "Folder"}, {{"Plan.pdf", "123456789012", path}}}, page);
+    ASSERT_EQ(widths.size(), 3u);
+    EXPECT_GE(widths[1], 12 * digit + padding) << "a number stays whole";
+    EXPECT_GT(widths[2], 2 * widths[1]);
+    EXPECT_NEAR(widths[0] + widths[1] + widths[2], page, 0.1);
+    EXPECT_LT(columnWidths({"", {"Name"}, {{"Plan.pdf"}}}, page).front(), 100) << "wider than it needs to be";
 }
 
 TEST(Workbook, HoldsNumbersAndTexts) {

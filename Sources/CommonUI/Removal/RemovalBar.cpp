@@ -10,14 +10,25 @@ namespace norvale {
 
 View RemovalBar::body(Context&) const {
     return ThemedBottomBar{{
-        Text(summary).monospacedDigits().foreground(Theme::textSecondary).lineLimit(1),
-        Spacer(),
-        when(
-            bool(uncheckAll),
-            [&] { return Button(localized("Uncheck All"), uncheckAll).buttonStyle(PillButtonStyle{PillSize::large}); }),
+        Text(summary)
+            .monospacedDigits()
+            .foreground(Theme::textSecondary)
+            .lineLimit(3) // in the smallest window
+            .frame({.maxWidth = infinity, .alignment = Alignment::leading}),
+        when(bool(uncheckAll),
+             [&] {
+                 return Button(localized("Uncheck All"), uncheckAll)
+                     .buttonStyle(PillButtonStyle{PillSize::large})
+                     .fixedSize();
+             }),
         View(Group{choices}).buttonStyle(PillButtonStyle{PillSize::large}),
-        View(ModuleHistoryButton{localized("Recently Removed"), PillSize::large, showHistory}).help(historyHelp),
-        Button(localized("Move to Trash…"), remove).buttonStyle(VividButtonStyle{PillSize::large}).disabled(!canRemove),
+        View(ModuleHistoryButton{localized("Recently Removed"), PillSize::large, showHistory})
+            .help(historyHelp)
+            .fixedSize(),
+        Button(localized("Move to Trash…"), remove)
+            .buttonStyle(VividButtonStyle{PillSize::large})
+            .disabled(!canRemove)
+            .fixedSize(),
     }};
 }
 

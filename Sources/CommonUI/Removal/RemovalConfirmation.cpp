@@ -30,11 +30,16 @@ View rowView(const RemovalList::Row& row) {
 } // namespace
 
 View RemovalList::body(Context&) const {
+    const double whole = double(count) * rowHeight;
+    const double besideScrollBar = whole > height ? 14 : 0;
     return rowArea({.count = count,
                     .identity = std::identity(),
-                    .content = [row = row](std::size_t number) { return rowView(row(number)); }})
+                    .content =
+                        [row = row, besideScrollBar](std::size_t number) {
+                            return rowView(row(number)).padding({.trailing = besideScrollBar});
+                        }})
         .environment(env::rowStyle, {.inset = 0, .padding = 0, .vertical = 0})
-        .frame({.height = std::min(height, double(count) * rowHeight)});
+        .frame({.height = std::min(height, whole)});
 }
 
 View RemovalConfirmation::body(Context&) const {
