@@ -1,4 +1,5 @@
-// The standard headers that most files include, and two that take long to read, compiled once. Files still include what they use.
+// The standard headers that most files include, and two that take long to read, compiled once. Files still include what
+// they use.
 #include <algorithm>
 #include <any>
 #include <array>

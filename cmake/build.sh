@@ -5,10 +5,12 @@ build_packages=(
     clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache
     qt6-base-dev libqt6svg6 libicu-dev nlohmann-json3-dev libsqlite3-dev libssl-dev libfmt-dev
     libgtest-dev libgmock-dev libbenchmark-dev
+    qt6-image-formats-plugins libjpeg-dev libheif-dev libexiv2-dev libopencv-dnn-dev libopencv-imgproc-dev # photos
 )
 mac_packages=(
     'bubblewrap>=0.11' uidmap util-linux dbus-bin python3 imagemagick fonts-inter fonts-materialdesignicons-webfont
     fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji # files have names in every script
+    lomiri-wallpapers-16.04 python-matplotlib-data exiv2 libheif-examples # photos
 )
 test_packages=(clang-format-19 xvfb openbox dbus dbus-x11 at-spi2-core python3-pyatspi xdotool) # a desktop to press what it shows
 

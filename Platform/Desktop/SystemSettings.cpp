@@ -67,7 +67,7 @@ struct LoginItemsPane {
                                [=, label = item.label](bool isOn) { start(allow(items, label, isOn)); });
             View words = VStack{{.alignment = HorizontalAlignment::leading, .spacing = 2},
                                 Text(item.name.empty() ? item.label : item.name),
-                                when(!item.name.empty(), [&] {
+                                when(!item.name.empty() && item.name != item.label, [&] {
                                     return Text(item.label).font(Font::caption).foreground(Color::secondary);
                                 })};
             return HStack({words, Spacer(), Toggle("Allow", isOn).toggleStyle(SwitchToggleStyle{})})

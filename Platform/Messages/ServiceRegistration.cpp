@@ -39,12 +39,19 @@ std::expected<void, MessageError> change(std::string_view verb, const std::strin
                                         .description = answer ? answer->error : "Operation not permitted"});
 }
 
-} // namespace
-
-ServiceRegistration::Status ServiceRegistration::status() const {
-    auto answer = askLaunchd("status", propertyList_);
+ServiceRegistration::Status askStatus(std::string_view verb, const std::string& file) {
+    using Status = ServiceRegistration::Status;
+    auto answer = askLaunchd(verb, file);
     if (!answer || answer->status != 0) return Status::unknown;
     return caseNamed<Status>(answer->output).value_or(Status::unknown);
+}
+
+} // namespace
+
+ServiceRegistration::Status ServiceRegistration::status() const { return askStatus("status", propertyList_); }
+
+ServiceRegistration::Status ServiceRegistration::statusOfJobFile(const std::string& path) {
+    return askStatus("file-status", path);
 }
 
 std::expected<void, MessageError> ServiceRegistration::registerService() const {

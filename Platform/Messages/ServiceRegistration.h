@@ -20,6 +20,9 @@ public:
     std::expected<void, MessageError> registerService() const;
     std::expected<void, MessageError> unregisterService() const;
 
+    /// What the user allows of a job whose file lies in one of launchd's own folders.
+    static Status statusOfJobFile(const std::string& path);
+
 private:
     std::string propertyList_;
 };

@@ -72,7 +72,7 @@ std::optional<std::vector<SharedFileList::Item>> SharedFileList::snapshot() cons
 bool SharedFileList::append(const std::string& path) const {
     std::lock_guard lock(mutex);
     auto items = readItems(file_);
-    if (!items) return false;
+    if (!items || !fileExists(path)) return false;
     std::uint32_t last = 0;
     for (const auto& item : *items)
         last = std::max(last, idOf(item));

@@ -6,13 +6,13 @@
 #include <AccessKit/AccessStore.h>
 #include <CleanerUI/CleanupSession.h>
 #include <CoreKit/AppEnvironment.h>
-#include <UninstallerUI/UninstallerSession.h>
 #include <DuplicatesUI/DuplicatesSession.h>
 #include <LargeFilesUI/LargeFilesSession.h>
 #include <PerformanceUI/PerformanceSession.h>
 #include <PrivacyUI/PrivacySession.h>
 #include <SimilarImagesUI/SimilarImagesSession.h>
 #include <SpaceLensUI/SpaceLensSession.h>
+#include <UninstallerUI/UninstallerSession.h>
 
 namespace norvale {
 

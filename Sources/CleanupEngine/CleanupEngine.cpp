@@ -65,7 +65,7 @@ mac::Task<std::optional<CleanupScanResult>> CleanupEngine::run(CleanupEngine eng
         if (!group) co_return std::nullopt;
         groups.push_back(std::move(*group));
     }
-    applyClaims(groups, roots);
+    co_await mac::onWorker([&] { applyClaims(groups, roots); });
 
     CleanupScanResult result{.ownerTable = {rules.owners, engine.home_, rules.appleNames}};
     for (const RuleCategory& category : rules.categories) {

@@ -20,8 +20,9 @@ concept StoredRecord = mac::JsonCodable<T> && requires(const T& record) {
 
 /// A list of records in one JSON file, newest first: the base of every history.
 ///
-/// Nothing here fails towards the caller: a file that can't be read is an empty list, a failed save is logged and made up for
-/// later, and each change returns the list to show. Stores of the same file may be used at the same time, from any thread.
+/// Nothing here fails towards the caller: a file that can't be read is an empty list, a failed save is logged and made
+/// up for later, and each change returns the list to show. Stores of the same file may be used at the same time, from
+/// any thread.
 template <StoredRecord Record>
 class RecordStore {
 public:

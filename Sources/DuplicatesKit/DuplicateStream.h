@@ -6,6 +6,8 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
+#include <tuple>
 #include <vector>
 
 namespace norvale {
@@ -19,6 +21,14 @@ struct DuplicateStream {
     static std::int64_t bytesFreed(const std::vector<DuplicateFile>& files, const std::optional<CloneInfo>& clone);
     /// What removing this file alone frees. Asks the disk.
     static std::int64_t freedAlone(const FoundFile& file);
+
+    /// Whether one of its files must stay.
+    bool isLocked() const;
+
+    /// Of several streams, the one with the smallest key is the best to keep: one outside of Downloads, then the one
+    /// that frees least, then the one that was added to its folder first.
+    using KeeperKey = std::tuple<bool, std::int64_t, mac::Date, std::size_t, std::string>;
+    KeeperKey keeperKey() const;
 
     bool operator==(const DuplicateStream&) const = default;
 };

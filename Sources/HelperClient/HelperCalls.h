@@ -35,8 +35,8 @@ namespace HelperCalls {
 /// Sends something on the connection of a call whose task was cancelled.
 using CancelAction = std::function<void(mac::MessageConnection&)>;
 
-/// Waits at most 10 seconds for the helper to start, and then as long as the helper works (but see OpenCalls). Cancelling the task ends
-/// neither wait: it runs the action, and the helper still answers.
+/// Waits at most 10 seconds for the helper to start, and then as long as the helper works (but see OpenCalls).
+/// Cancelling the task ends neither wait: it runs the action, and the helper still answers.
 mac::Task<HelperCallOutcome<mac::MessageValues>> callHelper(HelperAddress helper, HelperXPC::Selector selector,
                                                             mac::MessageValues values = {}, CancelAction cancel = {});
 

@@ -44,8 +44,9 @@ View FilterList::body(Context&) const {
     List<FileFilter> list = List<FileFilter>(chosen).row(FileFilter(), row(FileFilter(), totals), FileFilter().title());
     const auto add = [&](const std::string& title, std::vector<FileFilter> filters) {
         if (filters.empty()) return;
-        list =
-            std::move(list).header(Text(title).font(ThemeFont::caption).foreground(Theme::textSecondary).padding({.top = 10})).rows(std::move(filters), std::identity(), makeRow, &FileFilter::title);
+        list = std::move(list)
+                   .header(Text(title).font(ThemeFont::caption).foreground(Theme::textSecondary).padding({.top = 10}))
+                   .rows(std::move(filters), std::identity(), makeRow, &FileFilter::title);
     };
     add(localized("Kind"), filled<LargeFileKind>(totals));
     add(localized("Last Used"), filled<AgeBucket>(totals));

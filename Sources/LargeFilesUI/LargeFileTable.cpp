@@ -87,10 +87,10 @@ View LargeFileTable::body(Context&) const {
                Table<Row, std::string>(
                    session.rows, [](const Row& row) { return row->file.path; }, session.selection)
                    .column({.width = 22}, [&shared](const Row& row) { return markToggle(shared, *row); })
-                   .column({.title = localized("Name"), .minWidth = 160, .idealWidth = 320, .sortKey = "name"},
+                   .column({.title = localized("Name"), .minWidth = 140, .idealWidth = 320, .sortKey = "name"},
                            [](const Row& row) { return nameCell(row->file); })
                    .column(
-                       {.title = localized("Folder"), .minWidth = 100, .idealWidth = 220, .sortKey = "folder"},
+                       {.title = localized("Folder"), .minWidth = 90, .idealWidth = 220, .sortKey = "folder"},
                        [](const Row& row) {
                            return secondary(row->folder).truncation(Truncation::head).help(mac::parent(row->file.path));
                        })
@@ -101,13 +101,13 @@ View LargeFileTable::body(Context&) const {
                             .grows = false},
                            [](const Row& row) { return secondary(row->kindTitle()); })
                    .column({.title = localized("Last Used"),
-                            .minWidth = 90,
+                            .minWidth = 85,
                             .idealWidth = 100,
                             .sortKey = "lastUsed",
                             .grows = false},
                            [](const Row& row) { return lastUsedCell(row->file.lastUse); })
                    .column({.title = localized("Size"),
-                            .minWidth = 70,
+                            .minWidth = 58,
                             .idealWidth = 80,
                             .sortKey = "size",
                             .alignment = trailing,

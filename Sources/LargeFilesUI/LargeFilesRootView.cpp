@@ -16,6 +16,8 @@
 #include <CommonUI/TrashHistoryView.h>
 #include <Text/Localized.h>
 
+#include <algorithm>
+
 namespace norvale {
 
 namespace {
@@ -57,6 +59,16 @@ View scanning(LargeFilesSession& session) {
                               .onStop = [&session] { session.stopScan(); }};
 }
 
+/// In the smallest window the filters give way, so that the table shows all its columns.
+View filtersAndTable(LargeFilesSession& session, double width) {
+    constexpr double leastTableWidth = 563;
+    const double filterWidth = std::clamp(width - leastTableWidth, 216.0, 270.0);
+    return HStack{{.spacing = 0},
+                  View(FilterList{session}).frame({.width = filterWidth}),
+                  View(ThemeLine{.vertical = true}),
+                  LargeFileTable{session}};
+}
+
 View content(LargeFilesSession& session) {
     if (session.phase() == Phase::failed) return SearchFailed{session.errorText(), session.places};
     if (session.phase() != Phase::loaded) {
@@ -65,10 +77,9 @@ View content(LargeFilesSession& session) {
                               .detail = LargeFilesTexts::counts(files, found),
                               .stop = [&session] { session.stopScan(); }};
     }
-    const View filters = View(FilterList{session}).frame({.width = 270});
     return VStack{
         {.spacing = 0},
-        HStack{{.spacing = 0}, filters, View(ThemeLine{.vertical = true}), LargeFileTable{session}},
+        GeometryReader([&session](Size room) { return filtersAndTable(session, room.width); }),
         ThemeLine{},
         LargeFilesRemovalBar{session},
     };

@@ -47,8 +47,10 @@ bool LoginItemSwitcher::turnOff(const LoginItem& item) const {
     if (records.empty()) records.push_back({mac::Uuid::random(), item.name, *item.url, mac::now()});
     const RemovedLoginItem& record = records.front();
     if (!isOnDisk(record)) store.add(record);
-    if (isOnDisk(record) && editor->remove(*item.url)) return true;
-    store.remove(record.id);
+    const bool isNoted = isOnDisk(record);
+    if (isNoted && editor->remove(*item.url)) return true;
+    // The app may have left the list even so. It is forgotten only once it is surely listed.
+    if (!isNoted || editor->add(*item.url)) store.remove(record.id);
     return false;
 }
 

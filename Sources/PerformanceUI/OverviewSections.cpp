@@ -112,7 +112,7 @@ View stateText(const StartupEntry& entry) {
 
 View startupCard(LoginItemsSession& session, const StartupEntry& entry) {
     const LoginItem& item = entry.item;
-    return OverviewCard{FileIcon{item.application},
+    return OverviewCard{FileIcon{item.application ? item.application : item.program},
                         {HStack{{.spacing = 6}, Text(item.name), when(entry.isNew, [] { return NewBadge{}; })},
                          cardDetail(item.kind == LoginItemKind::openAtLogin ? localized("Opens when you log in")
                                                                             : localized("Runs in the background")),

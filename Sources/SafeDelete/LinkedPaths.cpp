@@ -14,9 +14,8 @@ PathList targetsOfLinks(const PathList& folders, const std::string& home) {
     PathList targets;
     for (const auto& folder : folders) {
         auto path = mac::joined(home, folder);
-        auto status = mac::fileStatus(path);
-        if (!status || !status->isLink()) continue;
-        if (auto target = mac::realPath(path)) targets.push_back(*target);
+        auto target = mac::realPath(path); // a folder above may be the link
+        if (target && *target != path) targets.push_back(*target);
     }
     return targets;
 }

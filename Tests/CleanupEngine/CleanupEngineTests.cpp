@@ -154,6 +154,19 @@ TEST_F(CleanupEngineTests, findsThingsOnceInALinkedFolder) {
             EXPECT_FALSE(deleter.skipReason(request, {})) << request.url;
 }
 
+/// "~/.cache" is often a link to "~/Library/Caches".
+TEST_F(CleanupEngineTests, givesAFolderToOneRuleOnlyWhereTwoPathsLeadToIt) {
+    for (const char* name : {"tool", "models/large", "other"})
+        fill("Caches/" + std::string(name) + "/data");
+    std::filesystem::create_directory_symlink("Library/Caches", home / ".cache");
+    const auto groups =
+        scan({rule("children", Mode::children, {"~/Library/Caches"}), rule("tool", Mode::root, {"~/.cache/tool"}),
+              rule("models", Mode::children, {"~/.cache/models"})});
+    EXPECT_THAT(names(groups[0]), ElementsAre("other"));
+    EXPECT_THAT(names(groups[1]), ElementsAre("~/.cache/tool"));
+    EXPECT_THAT(names(groups[2]), ElementsAre("large"));
+}
+
 TEST_F(CleanupEngineTests, keepsTheVersionsInUse) {
     for (const char* version : {"1.9", "1.10", "1.8", "1.7"})
         fill("Tool/" + std::string(version) + "/bin");

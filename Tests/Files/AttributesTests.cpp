@@ -28,6 +28,18 @@ TEST(Attributes, KeepWhatOnlyAMacKnows) {
     EXPECT_EQ(listed->front().status.added, everything.added);
 }
 
+TEST(Attributes, AreReadForManyFiles) {
+    TempFolder folder;
+    const auto plain = folder.write("plain/file", "x"), marked = folder.write("marked/file", "x"),
+               other = folder.write("marked/other", "x");
+    ASSERT_TRUE(setExtraAttributes(marked, everything));
+    ExtraAttributeReader reader;
+    EXPECT_EQ(reader.read(plain), ExtraAttributes());
+    EXPECT_EQ(reader.read(marked), everything);
+    EXPECT_EQ(reader.read(other), ExtraAttributes());
+    EXPECT_EQ(reader.read(plain), ExtraAttributes());
+}
+
 TEST(Attributes, DescribeALinkAndNotItsTarget) {
     TempFolder folder;
     std::filesystem::create_symlink(folder.write("file", "long text"), folder / "link");

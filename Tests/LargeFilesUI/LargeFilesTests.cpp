@@ -67,8 +67,7 @@ TEST_F(LargeFilesTest, FindsNarrowsRemovesAndPutsBack) {
     EXPECT_THAT(shown(), ElementsAre("Same coast.mov", "Coast.mov"));
 
     // A locked file can't be checked; hidden ones stay checked.
-    session.setMarked({film, home / "Movies/Same coast.mov", home / "Music/iTunes/iTunes Media/Song.mp3"},
-                      true);
+    session.setMarked({film, home / "Movies/Same coast.mov", home / "Music/iTunes/iTunes Media/Song.mp3"}, true);
     EXPECT_EQ(session.markedFiles->size(), 2u);
     session.beginRemoval();
     ASSERT_TRUE(waitFor("Move 2 files to the Trash?"));

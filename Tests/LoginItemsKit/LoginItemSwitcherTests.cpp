@@ -17,13 +17,16 @@ using testing::SizeIs;
 
 struct List : OpenAtLoginEditing {
     std::set<std::string> apps{"/Applications/Foo.app"};
-    bool isLocked = false;
+    bool isLocked = false, isLostAfterRemoval = false;
     std::function<void()> beforeRemoval = [] {};
 
-    bool add(const std::string& app) override { return !isLocked && (apps.insert(app), true); }
+    bool add(const std::string& app) override {
+        if (isLostAfterRemoval) return false;
+        return apps.contains(app) || (!isLocked && (apps.insert(app), true));
+    }
     bool remove(const std::string& app) override {
         beforeRemoval();
-        return !isLocked && (apps.erase(app), true);
+        return !isLocked && (apps.erase(app), !isLostAfterRemoval);
     }
 };
 
@@ -59,6 +62,12 @@ TEST_F(LoginItemSwitcherTest, ForgetsWhatIsStillListed) {
     list->isLocked = true;
     EXPECT_EQ(turn(false), failed);
     EXPECT_THAT(store.load(), SizeIs(0));
+}
+
+TEST_F(LoginItemSwitcherTest, RemembersWhatMayHaveLeftTheList) {
+    list->isLostAfterRemoval = true; // it can't be read any more
+    EXPECT_EQ(turn(false), failed);
+    EXPECT_THAT(store.load(), SizeIs(1));
 }
 
 TEST_F(LoginItemSwitcherTest, RefusesWhatItMayNot) {

@@ -132,6 +132,10 @@ TEST_F(DatabaseEditorTest, RefusesWhatItDoesNotKnow) {
     EXPECT_EQ((DatabaseEditor{"", kept}.edit(file, forms).error().text()), "sqlite(14)");
     EXPECT_EQ((DatabaseEditor{folder / "missing", kept}.edit(file, forms).error().text()), "sqlite(14)");
     EXPECT_EQ(rows(file), "60 60 60");
+    fs::create_hard_link(folder.write("Notes", "My notes"), file + "-journal"); // SQLite would write there
+    EXPECT_EQ(edit(file), "unknownFormat");
+    EXPECT_EQ(folder.read("Notes"), "My notes");
+    fs::remove(file + "-journal");
     fs::create_hard_link(file, folder / "Second name");
     EXPECT_EQ(edit(file), "unknownFormat");
 }

@@ -14,6 +14,12 @@ namespace {
 
 const RunningAppInfo openChrome{"com.google.Chrome", {"Google Chrome"}};
 
+/// Lists that the system doesn't let go.
+struct StubbornLists : RecentItemsHandling {
+    TraceReading reading(PrivacyTraceKind) const override { return TraceReading::count(1); }
+    bool clear(PrivacyTraceKind) const override { return false; }
+};
+
 struct PrivacyCleanerTest : Test {
     ChromeHome home;
     std::vector<RunningAppInfo> open;
@@ -97,6 +103,9 @@ TEST_F(PrivacyCleanerTest, ClearsRecentItems) {
         "Library/Application Support/com.apple.sharedfilelist/com.apple.LSSharedFileList.ApplicationRecentDocuments/";
     for (const char* name : {"com.example.mail.sfl3", "com.example.notes.sfl2", "readme.txt"})
         home.write(lists + name, "");
+    cleaner.lists = std::make_shared<StubbornLists>();
+    EXPECT_THAT(remove({recentDocuments}, "recentItems"), ElementsAre("failed(notWritable)"));
+    cleaner.lists = std::make_shared<SharedRecentItems>();
     open = {{"com.example.Mail", {"Mail"}}};
     EXPECT_THAT(remove({recentDocuments, recentServers, appRecentDocuments}, "recentItems"),
                 ElementsAre("removed", "failed(notAllowed)", "partly(left=1)"));

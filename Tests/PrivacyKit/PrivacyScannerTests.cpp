@@ -60,12 +60,17 @@ TEST(PrivacyScanner, ShowsAStateThatItCannotRead) {
     EXPECT_THAT(ids(PrivacyScanner{home.path()}.scan(false)), ElementsAre("com.apple.Safari", "recentItems"));
     home.write(state, R"({"profile": {"info_cache": {}}})");
     EXPECT_EQ(PrivacyScanner{home.path()}.scan(false).sources.size(), 2u);
+    const auto expectUnknown = [&](const char* what) {
+        const auto sources = PrivacyScanner{home.path()}.scan(false).sources;
+        ASSERT_EQ(sources.size(), 3u) << what;
+        EXPECT_EQ(readings(sources[1]), "history=unavailable(unknown format)");
+    };
     for (const char* text : {"", "no JSON", "[]", R"({"profile": {"info_cache": {"Default": 1}}})"}) {
         home.write(state, text);
-        const auto sources = PrivacyScanner{home.path()}.scan(false).sources;
-        ASSERT_EQ(sources.size(), 3u) << text;
-        EXPECT_EQ(readings(sources[1]), "history=unavailable(unknown format)");
+        expectUnknown(text);
     }
+    std::filesystem::resize_file(home / state, std::uintmax_t{1} << 42);
+    expectUnknown("a false size");
 }
 
 TEST(PrivacyScanner, ReadsWhatSafariKeeps) {

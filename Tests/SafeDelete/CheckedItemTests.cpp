@@ -108,6 +108,16 @@ TEST(CheckedItem, isNotReachedThroughALinkIntoTheUsersOwnFolders) {
     }
 }
 
+TEST(CheckedItem, isNotReachedThroughALinkInsideALinkedLibrary) {
+    TempFolder home;
+    home.write("Moved/Mail/letters", "precious");
+    fs::create_directory_symlink(home / "Moved", home / "Library");
+    fs::create_directory_symlink(home / "Moved/Mail", home / "Moved/Caches");
+    SafeDeleter deleter(DeletionScope::Home{home.path()}, {}, std::nullopt);
+    DeletionRequest request{.url = home / "Library/Caches/letters", .root = home / "Library/Caches"};
+    EXPECT_EQ(deleter.validate(request, std::vector<std::string>{"/"}), SkipReason::symlinkedPath);
+}
+
 /// Another program removes folders while they are being removed: they are gone, which is what was wanted.
 TEST(TreeRemoval, countsWhatOthersRemoveAsGone) {
     for (int removedAt = 1; removedAt <= 5; ++removedAt) {

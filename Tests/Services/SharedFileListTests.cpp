@@ -15,6 +15,7 @@ TEST(SharedFileList, KeepsItsItemsInOrder) {
 
     for (auto name : {"One.app", "Two.app", "Three.app"})
         EXPECT_TRUE(list->append(home.makeFolder(name)));
+    EXPECT_FALSE(list->append(home / "Gone.app"));
     std::filesystem::remove(home / "Three.app");
     auto items = *SharedFileList::create(SharedFileList::Kind::sessionLoginItems)->snapshot();
     ASSERT_EQ(items.size(), 3u);

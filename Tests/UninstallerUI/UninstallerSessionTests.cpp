@@ -261,17 +261,26 @@ TEST_F(UninstallerSessionTest, SharedFilesAreChoosableWhenAllTheirAppsGo) {
     EXPECT_EQ(session->selectedUninstallBytes(), 2 * 4096);
     session->setItemChosen(file, true);
     EXPECT_EQ(session->selectedUninstallBytes(), 2 * 4096 + 8192);
-    uninstall({});
+
+    session->beginUninstall();
+    waitFor(confirming);
+    session->confirmUninstall();
+    mac::MainQueue::runUntil([&] {
+        return session->uninstallStage() == running && !session->history().empty() &&
+               session->history()[0].entries.size() == 3;
+    }); // should the program be killed now, the shared file can be put back, too
+    waitFor(finished);
     EXPECT_FALSE(home.has("Library/Preferences/com.example.mail.plist"));
 }
 
 TEST_F(UninstallerSessionTest, RemovesLeftoversOfAppsThatAreStillGone) {
     home.write("Library/Preferences/org.gone.tool.plist", "x");
-    home.write("Library/Preferences/org.back.tool.plist", "x");
+    home.write("Library/Preferences/org.back.tool.beta.plist", "x");
     scan();
     for (const LeftoverGroup& group : session->leftovers())
         session->setLeftoverMarked(group, true);
-    home.write("Documents/Deep/Back.app/Contents/Info.plist", plist("org.back.tool"));
+    session->mode = UninstallerMode::leftovers;
+    home.write("Documents/Deep/Back.app/Contents/Info.plist", plist("org.back.tool.beta"));
     session->beginLeftoverRemoval();
     session->beginLeftoverRemoval();
     mac::MainQueue::runUntil([&] { return session->leftoverStage() == LeftoverStage::confirming; });
@@ -279,7 +288,7 @@ TEST_F(UninstallerSessionTest, RemovesLeftoversOfAppsThatAreStillGone) {
     session->confirmLeftoverRemoval();
     mac::MainQueue::runUntil([&] { return session->leftoverStage() == LeftoverStage::finished; });
     EXPECT_FALSE(home.has("Library/Preferences/org.gone.tool.plist"));
-    EXPECT_TRUE(home.has("Library/Preferences/org.back.tool.plist"));
+    EXPECT_TRUE(home.has("Library/Preferences/org.back.tool.beta.plist"));
     ASSERT_TRUE(session->lastLeftoverRecord());
     EXPECT_THAT(UninstallerTables::history(session->history(), mac::now()).rows,
                 ElementsAre(ElementsAre(testing::_, "Leftovers: org.gone.tool", "4 kB", "File",

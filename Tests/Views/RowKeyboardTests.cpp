@@ -140,6 +140,28 @@ TEST(RowKeyboard, AMenuFromAKeyIsForTheSelectedRows) {
     EXPECT_EQ(shownFor, (std::set<std::string>{"file 0", "file 1"}));
 }
 
+TEST(RowKeyboard, GoesToTheRowsThatTakeThePlaceOfOthers) {
+    Boxes boxes;
+    Observed<bool> isSearching = true;
+    struct Root {
+        Boxes& boxes;
+        Observed<bool>& isSearching;
+        View body(Context&) const {
+            auto results = RowActions<std::string>{.primary = [this](const auto&) { isSearching = false; }};
+            auto rows = List<std::string>(boxes.selection).rows(boxes.names, std::identity(), boxes.row());
+            if (isSearching) return VStack({Text("Results"), std::move(rows).actions(results)});
+            return std::move(rows).actions(boxes.actions());
+        }
+    };
+    Screen screen(Root{boxes, isSearching}, {300, 300});
+    screen.key({Key::tab});
+    screen.key({Key::down});
+    screen.key({Key::returnKey});
+    screen.key({Key::down});
+    screen.key({Key::returnKey});
+    EXPECT_EQ(boxes.log, "open file 1 ");
+}
+
 TEST(DisclosureGroup, FoldsItsRowsAway) {
     Observed<bool> isOpen = false;
     struct Root {

@@ -45,6 +45,7 @@ View rowArea(Rows rows) {
         auto again = layOutAgain(context);
         // What was pressed before a redraw speaks to the rows after it.
         auto control = context.remember<std::shared_ptr<RowControl>>();
+        const bool isNew = !*control;
         *control = std::make_shared<RowControl>(rows, memory, again);
 
         auto pointer = context.remember<PointerTarget>();
@@ -70,6 +71,11 @@ View rowArea(Rows rows) {
             focus->key = [control](const KeyEvent& event) { return (*control)->key(event); };
             if (rows.primaryAction) focus->confirm = [control] { (*control)->confirm(); };
         }
+        // Rows that take the place of what has the keyboard get it: search results give way to the list, for one.
+        if (isNew && focus->takesFocus && context.tree().focusedTarget())
+            context.tree().react([&tree = context.tree(), focus] {
+                if (!tree.focusedTarget()) tree.focus(focus);
+            });
         auto area = std::make_unique<RowArea>(std::move(parts));
         area->pointer = pointer;
         area->focus = focus;

@@ -20,7 +20,12 @@ View ModuleSearchField::body(Context& context) const {
         View(TextField(prompt, text, {.isFocused = isFocused})).font(ThemeFont::body).foreground(Theme::textPrimary);
     View clear = when(!text.get().empty(), [&] {
         View cross = Symbol("xmark.circle.fill").foreground(Theme::textSecondary).modifier(ModuleFocusRing{Circle()});
-        return View(Button(cross, [text = text] { text.set(""); }))
+        // The button goes with the text; the keyboard stays here.
+        const auto empty = [text = text, isFocused] {
+            text.set("");
+            isFocused.set(true);
+        };
+        return View(Button(cross, empty))
             .buttonStyle(BareButtonStyle{})
             .help(localized("Clear"))
             .accessibilityLabel(localized("Clear Search"));

@@ -3,6 +3,7 @@
 #include "ByteText.h"
 #include "FileActions.h"
 #include "Theme.h"
+#include "ThemeFont.h"
 
 namespace norvale {
 
@@ -34,6 +35,10 @@ View FileCells::filter(const std::string& title, std::string_view symbol, std::i
         Spacer(),
         Text(ByteText::string(bytes)).monospacedDigits().foreground(Theme::textSecondary).fixedSize(),
     };
+}
+
+View FileCells::filterHeader(const std::string& title) {
+    return Text(title).font(ThemeFont::caption).foreground(Theme::textSecondary).padding({.top = 10});
 }
 
 } // namespace norvale

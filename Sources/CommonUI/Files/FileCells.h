@@ -19,5 +19,7 @@ View sharedStorage(const std::string& why);
 
 /// A row of the list that narrows a table: what it shows, and how much that is.
 View filter(const std::string& title, std::string_view symbol, std::int64_t bytes);
+/// Above some of them.
+View filterHeader(const std::string& title);
 
 } // namespace norvale::FileCells

@@ -3,6 +3,8 @@
 #include <Text/Localized.h>
 #include <Views/Rows.h>
 
+#include <ranges>
+
 #include "ByteText.h"
 #include "PillButtons.h"
 #include "PutBackNotice.h"
@@ -26,12 +28,16 @@ std::string headline(const TrashRemoval& removal, TrashNoun noun) {
     return count > 0 ? TrashTexts::moved(noun, count) : localized("Nothing was moved");
 }
 
-/// There may be thousands, so only the visible lines are built.
+/// A few make the dialog as high as they need. There may be thousands, of which only the visible lines are built.
 View problemList(const std::vector<TrashProblem>& problems) {
     auto line = [shown = std::make_shared<const std::vector<TrashProblem>>(problems)](std::size_t row) {
         const TrashProblem& problem = (*shown)[row];
         return Text(problem.name + ": " + problem.reason).font(Font::callout).foreground(Theme::textSecondary);
     };
+    constexpr std::size_t few = 7;
+    if (problems.size() <= few)
+        return VStack{{.alignment = leading, .spacing = 4},
+                      ForEach(std::views::iota(std::size_t(0), problems.size()), std::identity(), line)};
     return rowArea({.count = problems.size(), .identity = std::identity(), .content = line})
         .environment(env::rowStyle, {.inset = 0, .padding = 0, .vertical = 2})
         .frame({.height = 140});

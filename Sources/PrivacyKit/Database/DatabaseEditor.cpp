@@ -26,6 +26,12 @@ bool isPlainFile(const std::string& file) {
     return status && status->isFile() && status->linkCount == 1;
 }
 
+/// SQLite writes to the journal, too. Under a second name that would be somebody's other file.
+bool hasLinkedJournal(const std::string& file) {
+    const auto journal = file + "-journal";
+    return mac::fileExists(journal) && !isPlainFile(journal);
+}
+
 /// Asked before SQLite opens the file: on closing it would write the log back and delete it.
 bool hasWriteAheadLog(const std::string& file) {
     constexpr std::size_t versions = 18; // for writing and for reading: 2 stands for a log
@@ -125,7 +131,8 @@ private:
 
 std::expected<int, DatabaseEditFailure> DatabaseEditor::edit(const std::string& file,
                                                              const TableChooser& chooser) const {
-    if (!isPlainFile(file) || hasWriteAheadLog(file)) return failure(DatabaseEditFailure::unknownFormat);
+    if (!isPlainFile(file) || hasLinkedJournal(file) || hasWriteAheadLog(file))
+        return failure(DatabaseEditFailure::unknownFormat);
     const auto database = DatabaseConnection::open(file, SQLITE_OPEN_READWRITE);
     if (!database) return failure(database.error());
     if (auto locked = lock(*database); !locked) return failure(locked.error());

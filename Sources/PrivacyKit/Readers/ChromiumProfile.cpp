@@ -4,7 +4,6 @@
 #include "TraceReader.h"
 
 #include <Data/Json.h>
-#include <Files/AtomicWrite.h>
 #include <Files/Path.h>
 
 #include <algorithm>
@@ -30,8 +29,7 @@ std::optional<ChromiumProfile> profile(const std::string& key, const Json& info,
     const auto folder = mac::joined(dataFolder, key);
     if (TraceReader::probe(folder) == TraceReading::notFound()) return std::nullopt;
 
-    const auto file = mac::readFile(mac::joined(folder, "Preferences"));
-    const auto preferences = file ? mac::decode(*file).value_or(Json()) : Json();
+    const auto preferences = TraceReader::readJson(mac::joined(folder, "Preferences"));
     const auto name = info.find("name");
     return ChromiumProfile{.folder = folder,
                            .name = name != info.end() && name->is_string() ? name->get<std::string>() : key,

@@ -6,7 +6,6 @@
 #include "TraceReader.h"
 
 #include <Data/Json.h>
-#include <Files/AtomicWrite.h>
 #include <Files/Path.h>
 #include <Services/RunningApplications.h>
 #include <Tasks/ContinuousClock.h>
@@ -73,9 +72,7 @@ std::vector<PrivacySource> chromiumSources(const ChromiumBrowser& browser, const
         if (*failure == TraceReading::notFound()) return {};
         return {unreadableSource(*failure, browser, isOpen)};
     }
-    const auto bytes = mac::readFile(stateFile);
-    const auto localState = bytes ? mac::decode(*bytes) : std::unexpected(std::string());
-    const auto profiles = localState ? ChromiumProfile::discover(dataFolder, *localState) : std::nullopt;
+    const auto profiles = ChromiumProfile::discover(dataFolder, TraceReader::readJson(stateFile));
     if (!profiles) return {unreadableSource(TraceReading::unavailable(TraceFailure::unknownFormat), browser, isOpen)};
 
     std::vector<PrivacySource> sources;
@@ -107,7 +104,7 @@ PrivacyScan PrivacyScanner::scan(bool logs) const {
     PrivacyScan scan{.sources = {safariSource(*this, running.contains(safariID))}};
     std::ranges::move(chromiumSources(chrome, home, running.contains(chrome.bundleID)),
                       std::back_inserter(scan.sources));
-    scan.sources.push_back(SharedRecentItems::source(home));
+    scan.sources.push_back(SharedRecentItems().source(home));
     scan.duration = mac::ContinuousClock::now() - start;
     if (logs) logScan(scan);
     return scan;

@@ -9,7 +9,7 @@
 
 #include <filesystem>
 
-namespace norvale::SharedRecentItems {
+namespace norvale {
 namespace {
 
 std::optional<mac::SharedFileList::Kind> listKind(PrivacyTraceKind kind) {
@@ -22,14 +22,14 @@ std::optional<mac::SharedFileList::Kind> listKind(PrivacyTraceKind kind) {
 }
 
 TraceReading appListsReading(const std::string& home) {
-    if (auto failure = TraceReader::probe(appListFolder(home))) return *failure;
-    const auto files = appRecentDocumentFiles(home);
+    if (auto failure = TraceReader::probe(SharedRecentItems::appListFolder(home))) return *failure;
+    const auto files = SharedRecentItems::appRecentDocumentFiles(home);
     return files ? TraceReading::count(std::ssize(*files)) : TraceReading::unavailable(TraceFailure::noAccess);
 }
 
 } // namespace
 
-PrivacySource source(const std::string& home) {
+PrivacySource SharedRecentItems::source(const std::string& home) const {
     using enum PrivacyTraceKind;
     return {.id = std::string(sourceID),
             .name = mac::localized("Recent Items"),
@@ -40,7 +40,7 @@ PrivacySource source(const std::string& home) {
                        {appRecentDocuments, appListsReading(home)}}};
 }
 
-TraceReading reading(PrivacyTraceKind kind) {
+TraceReading SharedRecentItems::reading(PrivacyTraceKind kind) const {
     const auto wanted = listKind(kind);
     if (!wanted) return TraceReading::notFound();
     const auto list = mac::SharedFileList::create(*wanted);
@@ -48,7 +48,7 @@ TraceReading reading(PrivacyTraceKind kind) {
     return items ? TraceReading::count(std::ssize(*items)) : TraceReading::unavailable(TraceFailure::noAccess);
 }
 
-bool clear(PrivacyTraceKind kind) {
+bool SharedRecentItems::clear(PrivacyTraceKind kind) const {
     const auto wanted = listKind(kind);
     const auto list = wanted ? mac::SharedFileList::create(*wanted) : std::nullopt;
     if (!list) return false;
@@ -56,12 +56,12 @@ bool clear(PrivacyTraceKind kind) {
     return reading(kind) == TraceReading::count(0);
 }
 
-std::string appListFolder(const std::string& home) {
+std::string SharedRecentItems::appListFolder(const std::string& home) {
     return home + "/Library/Application Support/com.apple.sharedfilelist/"
                   "com.apple.LSSharedFileList.ApplicationRecentDocuments";
 }
 
-std::expected<std::vector<std::string>, int> appRecentDocumentFiles(const std::string& home) {
+std::expected<std::vector<std::string>, int> SharedRecentItems::appRecentDocumentFiles(const std::string& home) {
     std::vector<std::string> files;
     std::error_code error;
     for (std::filesystem::directory_iterator entry(appListFolder(home), error), end; !error && entry != end;
@@ -73,4 +73,4 @@ std::expected<std::vector<std::string>, int> appRecentDocumentFiles(const std::s
     return files;
 }
 
-} // namespace norvale::SharedRecentItems
+} // namespace norvale

@@ -1,26 +1,28 @@
 #pragma once
 
 #include "PrivacySource.h"
+#include "RecentItemsHandling.h"
 
 #include <expected>
 #include <string>
+#include <string_view>
 #include <vector>
 
-/// The recent items of the Apple menu, and the "Open Recent" menus of apps. Blocks: for workers.
-namespace norvale::SharedRecentItems {
+namespace norvale {
 
-inline constexpr std::string_view sourceID = "recentItems";
+/// The system's lists of recent items, and the "Open Recent" menus of apps.
+struct SharedRecentItems final : RecentItemsHandling {
+    static constexpr std::string_view sourceID = "recentItems";
 
-PrivacySource source(const std::string& home);
+    PrivacySource source(const std::string& home) const;
 
-/// Of a list of the Apple menu.
-TraceReading reading(PrivacyTraceKind kind);
-/// Empties a list of the Apple menu. Answers whether it is empty now.
-bool clear(PrivacyTraceKind kind);
+    TraceReading reading(PrivacyTraceKind kind) const override;
+    bool clear(PrivacyTraceKind kind) const override;
 
-/// The folder with a list for each app: "com.apple.TextEdit.sfl3".
-std::string appListFolder(const std::string& home);
-/// The lists in it, or an error code.
-std::expected<std::vector<std::string>, int> appRecentDocumentFiles(const std::string& home);
+    /// The folder with a list for each app: "com.apple.TextEdit.sfl3".
+    static std::string appListFolder(const std::string& home);
+    /// The lists in it, or an error code.
+    static std::expected<std::vector<std::string>, int> appRecentDocumentFiles(const std::string& home);
+};
 
-} // namespace norvale::SharedRecentItems
+} // namespace norvale

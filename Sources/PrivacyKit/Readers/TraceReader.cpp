@@ -1,5 +1,6 @@
 #include "TraceReader.h"
 
+#include <Data/Json.h>
 #include <Data/PropertyList.h>
 #include <FileScanKit/FileScanner.h>
 #include <Files/AtomicWrite.h>
@@ -40,6 +41,11 @@ TraceReading countCookies(const std::string& file) {
     const auto bytes = mac::readFile(file, largestFile);
     const auto count = bytes ? cookieCount(*bytes) : std::nullopt;
     return count ? TraceReading::count(*count) : TraceReading::unavailable(TraceFailure::unknownFormat);
+}
+
+mac::Json readJson(const std::string& file) {
+    const auto bytes = mac::readFile(file, largestFile);
+    return bytes ? mac::decode(*bytes).value_or(mac::Json()) : mac::Json();
 }
 
 TraceReading folderSize(const std::vector<std::string>& folders) {

@@ -2,6 +2,8 @@
 
 #include "PrivacySource.h"
 
+#include <Data/JsonForward.h>
+
 #include <optional>
 #include <string>
 #include <string_view>
@@ -21,6 +23,9 @@ TraceReading plistCount(std::string_view key, const std::string& file);
 
 /// The cookies in a file that begins with "cook".
 TraceReading countCookies(const std::string& file);
+
+/// Null when the file can't be read as JSON.
+mac::Json readJson(const std::string& file);
 
 /// What the folders take up on the disk together. Those that are missing don't matter as long as there is one.
 TraceReading folderSize(const std::vector<std::string>& folders);

@@ -2,7 +2,6 @@
 
 #include "ChromiumCleaner.h"
 #include "Log.h"
-#include "SharedRecentItems.h"
 
 #include <Files/Path.h>
 #include <SectionKit/HistoryFile.h>
@@ -53,7 +52,7 @@ PrivacyRemovalResult removeTrace(const PrivacyCleaner& cleaner, const PrivacySou
     }
     if (source.id != SharedRecentItems::sourceID) return PrivacyRemovalFailure::notAllowed;
     if (trace.kind == PrivacyTraceKind::appRecentDocuments) return removeAppLists(cleaner, openApps);
-    if (!SharedRecentItems::clear(trace.kind)) return PrivacyRemovalFailure::notWritable;
+    if (!cleaner.lists->clear(trace.kind)) return PrivacyRemovalFailure::notWritable;
     return PrivacyRemovalResult::removed;
 }
 

@@ -2,10 +2,12 @@
 
 #include "PrivacyRemovalResult.h"
 #include "PrivacyScanner.h"
+#include "SharedRecentItems.h"
 
 #include <SafeDelete/SafeDeleter.h>
 
 #include <functional>
+#include <memory>
 #include <set>
 #include <string>
 #include <vector>
@@ -20,6 +22,7 @@ struct PrivacyCleaner {
     std::function<std::vector<RunningAppInfo>()> runningApps;
     /// For whole histories. Empty where there is no private place for it; then no database is changed.
     std::string backupFolder = privateBackupFolder();
+    std::shared_ptr<const RecentItemsHandling> lists = std::make_shared<SharedRecentItems>();
 
     /// An answer for each checked trace that is still there. `openAtFirst`: the apps that are open now. Blocks: for
     /// workers; to be run once at a time and not beside a scan.

@@ -104,6 +104,16 @@ std::vector<std::string> LeftoverFinder::identifierPrefixes(std::string_view ide
     return prefixes;
 }
 
+bool LeftoverFinder::isInstalledAgain(const LeftoverGroup& group, const InstalledCheck& isInstalled) {
+    const auto hasOwner = [&](const std::string& identifier) {
+        return std::ranges::any_of(identifierPrefixes(identifier), isInstalled);
+    };
+    // The files' own identifiers may be longer than the group's: "com.example.tool.beta".
+    return hasOwner(group.id) || std::ranges::any_of(group.items, [&](const RelatedItem& item) {
+               return hasOwner(LeftoverNames::entryIdentifier(mac::lastComponent(item.path())).value_or(""));
+           });
+}
+
 std::vector<LeftoverGroup> LeftoverFinder::find(const LibrarySnapshot& snapshot,
                                                 const std::unordered_set<std::string>& claimedPaths,
                                                 const std::vector<InstalledIdentity>& installed,

@@ -28,6 +28,9 @@ std::vector<LeftoverGroup> find(const LibrarySnapshot& snapshot, const std::unor
                                 const std::vector<InstalledIdentity>& installed,
                                 const std::vector<std::string>& ownIdentifiers, const InstalledCheck& isInstalled);
 
+/// Whether an app has come that may own one of the group's files.
+bool isInstalledAgain(const LeftoverGroup& group, const InstalledCheck& isInstalled);
+
 /// "a.b.c": "a.b.c", "a.b".
 std::vector<std::string> identifierPrefixes(std::string_view identifier);
 

@@ -30,8 +30,10 @@ void UninstallerSession::beginUninstall() {
     mac::start([this]() -> mac::Task<> {
         const auto difference = co_await appListDifference();
         isCheckingFreshness_ = false;
-        // A scan may have begun meanwhile: without its lists of files, the apps would go without theirs.
-        if (!isFreshnessCheckDue() || isSizing() || isAnalyzing() || appsToUninstall().empty()) co_return;
+        // A scan may have begun meanwhile: without its lists of files, the apps would go without theirs. And what the
+        // user puts back from the history may use files of these apps.
+        if (!isFreshnessCheckDue() || isSizing() || isAnalyzing() || isHistoryPresented || appsToUninstall().empty())
+            co_return;
         if (difference.isUnchanged())
             askToUninstall();
         else

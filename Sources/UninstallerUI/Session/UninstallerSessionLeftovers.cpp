@@ -23,13 +23,11 @@ bool canRemove(const LeftoverGroup& group, const UninstallContext& context) {
 }
 
 /// The groups whose app has come back since the scan. For workers.
-std::vector<std::string> installedAgain(const std::vector<std::string>& groups, const AppWhereabouts& whereabouts) {
+std::vector<std::string> installedAgain(const std::vector<LeftoverGroup>& groups, const AppWhereabouts& whereabouts) {
+    const auto isInstalled = [&](const std::string& identifier) { return !whereabouts.apps(identifier).empty(); };
     std::vector<std::string> found;
-    std::ranges::copy_if(groups, std::back_inserter(found), [&](const std::string& group) {
-        return std::ranges::any_of(LeftoverFinder::identifierPrefixes(group), [&](const std::string& identifier) {
-            return !whereabouts.apps(identifier).empty();
-        });
-    });
+    for (const LeftoverGroup& group : groups)
+        if (LeftoverFinder::isInstalledAgain(group, isInstalled)) found.push_back(group.id);
     return found;
 }
 
@@ -97,15 +95,16 @@ int UninstallerSession::stayingLeftoverItemCount() const {
 void UninstallerSession::beginLeftoverRemoval() {
     if (leftoverStage() != LeftoverStage::none || isCheckingLeftovers() || isAnalyzing() || isMeasuringLeftovers())
         return;
-    std::vector<std::string> groups;
-    std::ranges::transform(markedLeftoverGroups(), std::back_inserter(groups), &LeftoverGroup::id);
+    const auto groups = markedLeftoverGroups();
     if (groups.empty()) return;
     isCheckingLeftovers_ = true;
     mac::start([this, groups]() -> mac::Task<> {
         const auto again =
             co_await mac::onWorker([&] { return installedAgain(groups, {findKnownApps(), access.homeDirectory}); });
         isCheckingLeftovers_ = false;
-        if (!isFreshnessCheckDue() || !leftoversReady()) co_return;
+        // The user may have gone elsewhere meanwhile, where the question can't be seen.
+        const bool isElsewhere = isHistoryPresented || mode != UninstallerMode::leftovers;
+        if (isElsewhere || !isFreshnessCheckDue() || !leftoversReady()) co_return;
         if (!again.empty()) deselect(again);
         if (!markedLeftoverGroups().empty()) leftoverStage_ = LeftoverStage::confirming;
     });

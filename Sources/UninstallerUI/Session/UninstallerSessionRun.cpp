@@ -103,13 +103,20 @@ mac::Task<> UninstallerSession::removeApps(UninstallPlan plan, bool dryRun) {
     // In the history from the first app on: what is gone when the program is killed can be put back.
     const auto id = mac::Uuid::random();
     const auto date = mac::now();
-    const auto noteProgress = [&](UninstallReport soFar, std::size_t) {
-        uninstallStage_ = UninstallStage::runningWith(static_cast<int>(soFar.apps.size()), appCount);
+    const auto writeDown = [&](UninstallReport soFar) {
         soFar.services = stoppedServices_;
-        if (const auto record = soFar.historyRecord(date, id)) history_ = historyStore_.add(*record);
+        auto record = soFar.historyRecord(date, id);
+        if (!record) return;
+        if (!tiles.empty()) record->dockTiles = tiles;
+        history_ = historyStore_.add(*record);
+    };
+    const auto noteProgress = [&](const UninstallReport& soFar, std::size_t) {
+        uninstallStage_ = UninstallStage::runningWith(static_cast<int>(soFar.apps.size()), appCount);
+        writeDown(soFar);
     };
     UninstallReport report =
         co_await uninstaller.run(std::move(plan), dryRun, DeletionServices::runningApps(), noteProgress);
+    if (!report.shared.empty()) writeDown(report);
 
     const auto stopper = serviceStopper();
     report.services = co_await stopper.restartStopped(std::exchange(stoppedServices_, {}));

@@ -1,0 +1,36 @@
+#include "Clarity.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <cmath>
+
+namespace mac {
+namespace {
+
+/// The finest changes measured by the contrast, so that light doesn't count twice.
+double sharpness(const cv::Mat& gray) {
+    constexpr double usual = 0.2, leastContrast = 4;
+    cv::Mat fine;
+    cv::Laplacian(gray, fine, CV_32F);
+    cv::Scalar mean, detail, contrast;
+    cv::meanStdDev(fine, mean, detail);
+    cv::meanStdDev(gray, mean, contrast);
+    const double share = detail[0] / (contrast[0] + leastContrast);
+    return share / (share + usual);
+}
+
+double exposure(const cv::Mat& gray) {
+    const double lost = double(cv::countNonZero(gray < 4) + cv::countNonZero(gray > 251)) / double(gray.total());
+    const double offMiddle = cv::mean(gray)[0] / 127.5 - 1;
+    return (1 - lost) * (1 - offMiddle * offMiddle);
+}
+
+} // namespace
+
+float clarity(const cv::Mat& gray) {
+    constexpr int leastSide = 8;
+    if (gray.cols < leastSide || gray.rows < leastSide) return 0;
+    return float(sharpness(gray) * exposure(gray));
+}
+
+} // namespace mac

@@ -1,0 +1,115 @@
+#include "DuplicatesSession.h"
+
+#include <DuplicatesKit/DuplicateRemover.h>
+#include <SectionKit/ProgressRelay.h>
+
+namespace norvale {
+
+// The checked copies
+
+bool DuplicatesSession::canToggle(const DuplicateFileRow& copy, const DuplicateGroupRow& row) const {
+    return !copy.file.lock && (isMarked(copy) || markedCount(row) + 1 < row.files.size());
+}
+
+void DuplicatesSession::setMarked(const DuplicateFileRow& copy, bool isOn, const DuplicateGroupRow& row) {
+    if (isOn && !canToggle(copy, row)) return;
+    marked_.edit([&](ItemSelection& copies) { copies.set(copy.number, isOn); });
+}
+
+void DuplicatesSession::unmark(const DuplicateGroupRows& groups) {
+    marked_.edit([&](ItemSelection& copies) {
+        for (const auto& row : groups)
+            for (const DuplicateFileRow& copy : row->files)
+                copies.set(copy.number, false);
+    });
+}
+
+void DuplicatesSession::selectExtras(const DuplicateGroupRows& groups) {
+    marked_.edit([&](ItemSelection& copies) {
+        for (const auto& row : groups)
+            for (const DuplicateFileRow& copy : row->files)
+                copies.set(copy.number, copy.isExtra);
+    });
+}
+
+std::int64_t DuplicatesSession::bytesToFree() const {
+    std::int64_t bytes = 0;
+    const ItemSelection& marked = marked_;
+    if (marked.count() == 0) return bytes;
+    for (const auto& row : *rows)
+        bytes += row->freedBytes(marked);
+    return bytes;
+}
+
+std::vector<const DuplicateFileRow*> DuplicatesSession::findMarkedFiles() const {
+    std::vector<const DuplicateFileRow*> copies;
+    const ItemSelection& marked = marked_;
+    if (marked.count() == 0) return copies;
+    for (const auto& row : *rows)
+        for (const DuplicateFileRow& copy : row->files)
+            if (marked.contains(copy.number)) copies.push_back(&copy);
+    return copies;
+}
+
+// The removal
+
+SafeDeleter DuplicatesSession::makeDeleter(std::vector<std::string> roots) const {
+    return DeletionServices::makeDeleter(DeletionScope::UserFiles{std::move(roots), access.homeDirectory});
+}
+
+void DuplicatesSession::beginRemoval() {
+    if (markedCount() == 0 || !(removalStage() == TrashRemovalStage::none)) return;
+    removalResult_ = std::nullopt;
+    trash.setNotice(std::nullopt);
+    removalStage_ = TrashRemovalStage::confirming;
+}
+
+void DuplicatesSession::confirmRemoval(bool dryRun) {
+    if (!scan() || !(removalStage() == TrashRemovalStage::confirming)) return;
+    std::set<std::string> paths;
+    for (const DuplicateFileRow* copy : *markedFiles)
+        paths.insert(copy->file.path);
+    DuplicateScan groups{.root = scan()->root};
+    for (const auto& row : *rows)
+        if (markedCount(*row) > 0) groups.groups.push_back(*row->group);
+    removalStage_ = TrashRemovalStage::running;
+    removalTask_ = mac::start(runRemoval(std::move(paths), std::move(groups), dryRun));
+}
+
+mac::Task<> DuplicatesSession::runRemoval(std::set<std::string> paths, DuplicateScan groups, bool dryRun) {
+    const ProgressRelay<TrashRemovalProgress> progress(
+        [this](const auto& now) { removalStage_.setSoon(TrashRemovalStage::runningWith(now)); });
+    auto removal = co_await trash.removing(makeDeleter({groups.root}), [&](const SafeDeleter& deleter) {
+        return DuplicateRemover{deleter}.remove(paths, groups, dryRun, [&](const auto& now) { progress.report(now); });
+    });
+    if (!dryRun)
+        updateRemovedPaths(
+            [&](auto& removed) { removed.insert(removal.handledPaths.begin(), removal.handledPaths.end()); });
+    removalResult_ = std::move(removal);
+    removalStage_ = TrashRemovalStage::finished;
+}
+
+/// What was refused keeps its mark: it can be tried again.
+void DuplicatesSession::updateRemovedPaths(const std::function<void(std::set<std::string>&)>& change) {
+    removedPaths_.edit(change);
+    ItemSelection marked(copyCount(found_));
+    for (const DuplicateFileRow* copy : *markedFiles)
+        marked.set(copy->number, true);
+    marked_ = std::move(marked);
+    if (!totals->contains(filter_)) setFilter({});
+    if (!*selectedRow) selectFirstGroup();
+}
+
+void DuplicatesSession::closeRemoval() {
+    if (removalStage() == TrashRemovalStage::running)
+        removalTask_.cancel();
+    else
+        removalStage_ = TrashRemovalStage::none;
+}
+
+const TrashRecord* DuplicatesSession::putBackRecord() const {
+    const auto& removal = removalResult();
+    return removal && removal->record ? trash.record(removal->record->id) : nullptr;
+}
+
+} // namespace norvale

@@ -1,0 +1,152 @@
+#include "SimilarImagesSession.h"
+
+#include <SectionKit/ProgressRelay.h>
+#include <SimilarImagesKit/SimilarImageRemover.h>
+
+#include <algorithm>
+
+namespace norvale {
+
+// The checked photos
+
+std::size_t SimilarImagesSession::markedCount(const SimilarImageGroup& group) const {
+    return std::size_t(std::ranges::count_if(group.images(), [&](const auto& image) { return isMarked(*image); }));
+}
+
+bool SimilarImagesSession::canMark(const SimilarImage& image, const SimilarImageGroup& group) const {
+    if (!image.file.isRemovable()) return false;
+    return isMarked(image) || std::ranges::any_of(group.images(), [&](const auto& other) {
+               return other->number != image.number && !isMarked(*other);
+           });
+}
+
+void SimilarImagesSession::setMarked(const SimilarImage& image, const SimilarImageGroup& group, bool isOn) {
+    if (isOn && !canMark(image, group)) return;
+    marked_.edit([&](ItemSelection& numbers) { numbers.set(image.number, isOn); });
+}
+
+void SimilarImagesSession::unmarkAll(const SimilarGroups& groups) {
+    marked_.edit([&](ItemSelection& numbers) {
+        for (const auto& group : groups)
+            for (const auto& image : group->images())
+                numbers.set(image->number, false);
+    });
+}
+
+void SimilarImagesSession::selectAllButBest(const SimilarGroups& groups) {
+    marked_.edit([&](ItemSelection& numbers) {
+        for (const auto& group : groups) {
+            numbers.set(group->bestImage().number, false);
+            for (const auto& image : group->allButBest())
+                numbers.set(image->number, true);
+        }
+    });
+}
+
+SimilarGroups SimilarImagesSession::groupsToSelectIn() const {
+    SimilarGroups photos;
+    std::ranges::copy_if(*visibleGroups, std::back_inserter(photos),
+                         [](const auto& group) { return group->kind() != SimilarGroupKind::documents; });
+    return photos.empty() ? *visibleGroups : photos;
+}
+
+SimilarImagesSession::Marked SimilarImagesSession::markedImages() const {
+    Marked result;
+    if (marked_->count() == 0) return result;
+    for (const auto& group : groups())
+        for (const auto& image : group->images()) {
+            if (!isMarked(*image)) continue;
+            result.images.push_back(image);
+            result.freedBytes += image->freedBytes(removesCopies);
+            if (!image->copies.empty()) result.copies += image->removableFiles(true).size() - 1;
+        }
+    return result;
+}
+
+void SimilarImagesSession::pruneMarks() {
+    if (marked_->count() == 0) return;
+    ItemSelection left(scan()->images.size());
+    for (const auto& group : groups()) {
+        if (markedCount(*group) == 0) continue;
+        for (const auto& image : group->images())
+            left.set(image->number, isMarked(*image));
+        if (markedCount(*group) == group->images().size()) left.set(group->bestImage().number, false);
+    }
+    marked_ = std::move(left);
+}
+
+// The removal
+
+SafeDeleter SimilarImagesSession::makeDeleter(std::vector<std::string> roots) const {
+    return DeletionServices::makeDeleter(DeletionScope::UserFiles{std::move(roots), access.homeDirectory});
+}
+
+void SimilarImagesSession::beginRemoval() {
+    if (marked->images.empty() || !(removalStage() == TrashRemovalStage::none)) return;
+    removalResult_ = std::nullopt;
+    trash.setNotice(std::nullopt);
+    removalStage_ = TrashRemovalStage::confirming;
+}
+
+void SimilarImagesSession::confirmRemoval() {
+    if (!scan() || !(removalStage() == TrashRemovalStage::confirming)) return;
+    removalStage_ = TrashRemovalStage::running;
+    removalTask_ = mac::start(runRemoval());
+}
+
+mac::Task<> SimilarImagesSession::runRemoval() {
+    const ProgressRelay<TrashRemovalProgress> progress(
+        [this](const auto& now) { removalStage_.setSoon(TrashRemovalStage::runningWith(now)); });
+    const auto searched = *scan_;
+    PathSet paths;
+    for (const auto& image : marked->images)
+        paths.insert(image->id());
+    auto removal = co_await trash.removing(
+        makeDeleter({searched->root}),
+        [&, shown = groups(), takesCopies = removesCopies.get()](const SafeDeleter& deleter) {
+            return SimilarImageRemover{deleter}.remove(paths, shown, searched->root, takesCopies, false,
+                                                       [&](const auto& now) { progress.report(now); });
+        });
+
+    if (*scan_ == searched) { // no other search has begun meanwhile
+        marked_.edit([&](ItemSelection& numbers) {
+            for (const auto& image : searched->images)
+                if (removal.handledPaths.contains(image->id())) numbers.set(image->number, false);
+        });
+        updateRemovedPaths(
+            [&](PathSet& gone) { gone.insert(removal.handledPaths.begin(), removal.handledPaths.end()); });
+    }
+    removalResult_ = std::move(removal);
+    removalStage_ = TrashRemovalStage::finished;
+}
+
+void SimilarImagesSession::closeRemoval() {
+    if (removalStage() == TrashRemovalStage::running)
+        removalTask_.cancel();
+    else
+        removalStage_ = TrashRemovalStage::none;
+}
+
+const TrashRecord* SimilarImagesSession::lastRemovalRecord() const {
+    const auto& removal = removalResult();
+    return removal && removal->record ? trash.record(removal->record->id) : nullptr;
+}
+
+void SimilarImagesSession::updateRemovedPaths(const std::function<void(PathSet&)>& change) {
+    if (!scan()) return;
+    const auto selected = selectedGroup.get();
+    const auto place = std::ranges::find(*visibleGroups, selected) - visibleGroups->begin();
+    change(removedPaths_);
+    SimilarImageScan::Levels left;
+    std::ranges::transform(scan()->groups, left.begin(),
+                           [&](const SimilarGroups& groups) { return removing(groups, removedPaths_); });
+    groupsByLevel_ = std::move(left);
+    pruneMarks();
+    showFilledFilter();
+    if (*selectedGroup || visibleGroups->empty()) return;
+    // The group that followed the one that is gone takes its place.
+    const auto next = selected ? std::min(place, std::ssize(*visibleGroups) - 1) : 0;
+    selectGroup((*visibleGroups)[std::size_t(next)]->id());
+}
+
+} // namespace norvale

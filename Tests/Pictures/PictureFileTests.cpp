@@ -1,0 +1,164 @@
+#include <Pictures/PictureFile.h>
+
+#include <QBuffer>
+#include <QColorSpace>
+#include <QImage>
+#include <QPainter>
+#include <gmock/gmock.h>
+
+#include <exiv2/exiv2.hpp>
+#include <libheif/heif.h>
+
+using namespace mac;
+using namespace testing;
+
+namespace {
+
+/// 80 x 40: red at the left, blue at the right, and green along the top.
+QImage flag() {
+    QImage image(80, 40, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QPainter painter(&image);
+    painter.fillRect(40, 0, 40, 40, Qt::blue);
+    painter.fillRect(0, 0, 80, 10, Qt::green);
+    return image;
+}
+
+std::string encoded(const QImage& image, const char* format) {
+    QBuffer buffer;
+    buffer.open(QIODevice::WriteOnly);
+    image.save(&buffer, format, 95);
+    return buffer.data().toStdString();
+}
+
+std::string withExif(const std::string& file, int orientation) {
+    const auto image = Exiv2::ImageFactory::open(reinterpret_cast<const Exiv2::byte*>(file.data()), long(file.size()));
+    image->readMetadata();
+    image->exifData()["Exif.Image.Orientation"] = std::uint16_t(orientation);
+    image->exifData()["Exif.Photo.DateTimeOriginal"] = "2024:05:01 10:20:30";
+    image->exifData()["Exif.Photo.SubSecTimeOriginal"] = "25";
+    image->writeMetadata();
+    auto& io = image->io();
+    io.open();
+    const auto bytes = io.read(long(io.size()));
+    return {reinterpret_cast<const char*>(bytes.pData_), std::size_t(bytes.size_)};
+}
+
+std::optional<PictureFile> read(const std::string& file, int maxPixels = 0) {
+    return PictureFile::read(std::as_bytes(std::span(file)), maxPixels);
+}
+
+/// The main colour at a place, given as shares of the width and height.
+char colour(const Picture& picture, double x, double y) {
+    const QRgb pixel = picture.image().pixel(int(picture.width() * x), int(picture.height() * y));
+    return qRed(pixel) > 150 ? 'r' : qGreen(pixel) > 100 ? 'g' : 'b';
+}
+
+/// A HEIC of the flag. `orientation` is how its container turns it, in EXIF's numbers.
+std::string heic(heif_orientation orientation) {
+    auto* context = heif_context_alloc();
+    heif_encoder* encoder = nullptr;
+    if (heif_context_get_encoder_for_format(context, heif_compression_HEVC, &encoder).code) return {};
+    heif_image* image = nullptr;
+    heif_image_create(80, 40, heif_colorspace_RGB, heif_chroma_interleaved_RGB, &image);
+    heif_image_add_plane(image, heif_channel_interleaved, 80, 40, 24);
+    int stride = 0;
+    auto* plane = heif_image_get_plane(image, heif_channel_interleaved, &stride);
+    const QImage plain = flag().convertToFormat(QImage::Format_RGB888);
+    for (int row = 0; row < 40; ++row)
+        std::copy_n(plain.constScanLine(row), 240, plane + std::ptrdiff_t(row) * stride);
+    auto* options = heif_encoding_options_alloc();
+    options->image_orientation = orientation;
+    heif_image_handle* handle = nullptr;
+    heif_context_encode_image(context, image, encoder, options, &handle);
+    const std::string exif = withExif(encoded(flag(), "JPG"), 6); // says the same once more
+    const auto tiff = exif.find("Exif") + 6;
+    heif_context_add_exif_metadata(context, handle, exif.data() + tiff, 200);
+    std::string bytes;
+    heif_writer writer{1, [](heif_context*, const void* data, std::size_t size, void* into) {
+                           static_cast<std::string*>(into)->assign(static_cast<const char*>(data), size);
+                           return heif_error{heif_error_Ok, heif_suberror_Unspecified, ""};
+                       }};
+    heif_context_write(context, &writer, &bytes);
+    heif_image_handle_release(handle);
+    heif_encoding_options_free(options);
+    heif_image_release(image);
+    heif_encoder_release(encoder);
+    heif_context_free(context);
+    return bytes;
+}
+
+} // namespace
+
+TEST(PictureFileTest, TurnsPicturesUpright) {
+    // Where the green edge and the red half must be: what EXIF's numbers 1 to 8 mean.
+    constexpr struct {
+        double greenX, greenY, redX, redY;
+    } places[] = {{.5, .05, .2, .6}, {.5, .05, .8, .6}, {.5, .95, .8, .4}, {.5, .95, .2, .4},
+                  {.05, .5, .6, .2}, {.95, .5, .4, .2}, {.95, .5, .4, .8}, {.05, .5, .6, .8}};
+    for (const char* format : {"JPG", "PNG", "TIFF", "WEBP"})
+        for (int orientation = 1; orientation <= 8; ++orientation) {
+            SCOPED_TRACE(format + std::to_string(orientation));
+            const auto file = read(withExif(encoded(flag(), format), orientation));
+            ASSERT_TRUE(file);
+            const auto& place = places[orientation - 1];
+            EXPECT_EQ(colour(file->picture, place.greenX, place.greenY), 'g');
+            EXPECT_EQ(colour(file->picture, place.redX, place.redY), 'r');
+            EXPECT_EQ(file->picture.width(), orientation < 5 ? 80 : 40);
+            EXPECT_EQ(file->storedWidth, 80);
+            EXPECT_EQ(file->taken, "2024:05:01 10:20:30");
+            EXPECT_EQ(file->takenFraction, "25");
+        }
+}
+
+TEST(PictureFileTest, AHeicIsTurnedOnce) {
+    const auto bytes = heic(heif_orientation_rotate_90_cw);
+    if (bytes.empty()) GTEST_SKIP() << "this libheif can't write";
+    const auto file = read(bytes);
+    ASSERT_TRUE(file);
+    EXPECT_EQ(file->picture.width(), 40);
+    EXPECT_EQ(colour(file->picture, .95, .5), 'g');
+    EXPECT_EQ(file->taken, "2024:05:01 10:20:30");
+    EXPECT_FALSE(read(bytes.substr(0, bytes.size() / 2)));
+}
+
+TEST(PictureFileTest, ReadsAtASmallerSize) {
+    const QImage large = flag().scaled(2000, 1000);
+    for (const char* format : {"JPG", "PNG"}) {
+        const auto file = read(encoded(large, format), 512);
+        ASSERT_TRUE(file);
+        EXPECT_EQ(file->picture.width(), 512);
+        EXPECT_EQ(file->picture.height(), 256);
+        EXPECT_EQ(file->storedWidth, 2000);
+    }
+}
+
+TEST(PictureFileTest, ColoursAreThoseOfTheScreen) {
+    QImage image(16, 16, QImage::Format_RGB32);
+    image.fill(QColor(180, 90, 60));
+    image.setColorSpace(QColorSpace::SRgb);
+    const QImage wide = image.convertedToColorSpace(QColorSpace::ProPhotoRgb);
+    ASSERT_GT(std::abs(qRed(wide.pixel(8, 8)) - 180), 20);
+    for (const char* format : {"JPG", "PNG"})
+        EXPECT_NEAR(qRed(read(encoded(wide, format))->picture.image().pixel(8, 8)), 180, 6) << format;
+}
+
+TEST(PictureFileTest, RefusesWhatIsNoWholePicture) {
+    QImage grain(400, 400, QImage::Format_RGB32);
+    for (int i = 0; i < 160'000; ++i)
+        reinterpret_cast<QRgb*>(grain.bits())[i] = QRgb(i * 2654435761U);
+    const std::string jpeg = encoded(grain, "JPG");
+    EXPECT_TRUE(read(jpeg));
+    EXPECT_TRUE(read(jpeg.substr(0, jpeg.size() - 2))); // all pixels are there
+    EXPECT_FALSE(read(jpeg.substr(0, jpeg.size() / 2)));
+    EXPECT_FALSE(read(jpeg.substr(0, jpeg.size() / 2), 40));
+    EXPECT_FALSE(read("this is a text"));
+    EXPECT_FALSE(read(""));
+}
+
+TEST(PictureFileTest, RefusesWhatWouldFillTheMemory) {
+    std::string jpeg = encoded(flag(), "JPG");
+    const auto frame = jpeg.find("\xFF\xC0") + 5; // height and width, two bytes each
+    jpeg.replace(frame, 4, "\xFF\xDC\xFF\xDC");
+    EXPECT_FALSE(read(jpeg));
+}

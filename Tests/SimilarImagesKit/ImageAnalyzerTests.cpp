@@ -1,0 +1,67 @@
+#include "SimilarPhotos.h"
+
+#include <SimilarImagesKit/ImageAnalyzer.h>
+
+#include <gmock/gmock.h>
+
+namespace norvale {
+namespace {
+
+using namespace testing;
+
+TEST(ImageAnalyzerTest, ReadsCaptureTimes) {
+    constexpr double taken = 1'714'558'830; // 2024-05-01 10:20:30 UTC
+    const struct {
+        const char *text, *fraction;
+        std::optional<double> time;
+    } cases[] = {
+        {"2024:05:01 10:20:30", "", taken},
+        {"2024:05:01 10:20:30", "25", taken + 0.25},
+        {"2024:05:01 10:20:30", " 5", taken + 0.5},
+        {"2024:05:01 10:20:30", "x", taken},
+        {"2024:05:01 10:20:30", "1e999", taken},
+        {"2024-05-01 10:20:30", "", {}},
+        {"0000:00:00 00:00:00", "", {}},
+        {"2024:02:30 10:20:30", "", {}},
+        {"2024:05:01 10:20", "", {}},
+        {"", "25", {}},
+    };
+    for (const auto& [text, fraction, time] : cases)
+        EXPECT_EQ(captureTime(text, fraction), time) << text << " " << fraction;
+}
+
+TEST(ImageAnalyzerTest, KnowsDocumentsByTheirLabels) {
+    EXPECT_FALSE(looksLikeDocument({}));
+    EXPECT_FALSE(looksLikeDocument({{"document", 0.6F}, {"people", 0.7F}}));
+    EXPECT_TRUE(looksLikeDocument({{"screenshot", 0.5F}}));
+    EXPECT_FALSE(looksLikeDocument({{"receipt", 0.49F}}));
+    EXPECT_TRUE(looksLikeDocument({{"handwriting", 0.8F}, {"people", 0.8F}}));
+}
+
+TEST(ImageAnalyzerTest, AnalysesPhotosOnly) {
+    ImageAnalyzer analyzer;
+    const std::string text = "no picture", photo = mac::Picture::fromImage(SimilarPhotos::scene(1)).jpeg(90);
+    EXPECT_FALSE(analyzer.analyze(std::as_bytes(std::span(text))));
+    const auto analysis = analyzer.analyze(std::as_bytes(std::span(photo)));
+    ASSERT_TRUE(analysis);
+    EXPECT_EQ(analysis->pixelWidth, 640);
+    EXPECT_EQ(analysis->pixelHeight, 480);
+    EXPECT_EQ(analysis->captureTime, std::nullopt);
+    EXPECT_EQ(analysis->faceQuality, std::nullopt);
+    double length = 0;
+    for (const double element : analysis->print)
+        length += element * element;
+    EXPECT_NEAR(std::sqrt(length), 32767, 10);
+}
+
+TEST(ImageAnalyzerTest, APrintWithoutLengthIsNone) {
+    std::array<float, ImageAnalysis::printLength> values{};
+    EXPECT_FALSE(quantizedPrint(values));
+    values[3] = std::numeric_limits<float>::infinity();
+    EXPECT_FALSE(quantizedPrint(values));
+    values[3] = -2;
+    EXPECT_EQ(quantizedPrint(values)->at(3), -32767);
+}
+
+} // namespace
+} // namespace norvale

@@ -1,0 +1,71 @@
+#include <SimilarImagesKit/SimilarPhotos.h>
+#include <SimilarImagesUI/SimilarImagesRootView.h>
+
+#include <CommonUI/ModulePaletteStyle.h>
+#include <Tasks/MainQueue.h>
+#include <Views/Screen.h>
+#include <filesystem>
+#include <gmock/gmock.h>
+
+namespace norvale {
+namespace {
+
+using namespace testing;
+
+struct SimilarImagesScreenTest : Test {
+    SimilarPhotos home;
+    AccessStore access{Edition::direct};
+    SimilarImagesSession session{access};
+    Screen screen{View(SimilarImagesRootView{session}).modifier(ModuleScreen{ModulePalette::similarImages})};
+
+    /// Large enough for the search: what follows the picture in its file doesn't count.
+    std::string photo(const std::string& name, int sceneSeed, int quality) const {
+        const auto bytes = mac::Picture::fromImage(SimilarPhotos::scene(sceneSeed)).jpeg(quality);
+        return home.write(name, bytes + std::string(100'000, ' '));
+    }
+    bool waitFor(const std::string& text) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        mac::MainQueue::runUntil([&] { return screen.shows(text) || std::chrono::steady_clock::now() > end; });
+        return screen.shows(text);
+    }
+};
+
+TEST_F(SimilarImagesScreenTest, GoesTheWholeWay) {
+    const auto kept = photo("Pictures/beach.jpg", 1, 95), extra = photo("Pictures/beach 2.jpg", 1, 40);
+    photo("Pictures/forest.jpg", 2, 90);
+    screen.settle();
+    ASSERT_TRUE(screen.press("Scan"));
+    ASSERT_TRUE(waitFor("Check the photos to move to the Trash"));
+    EXPECT_TRUE(screen.shows("beach.jpg"));
+    EXPECT_FALSE(screen.shows("forest.jpg"));
+
+    ASSERT_TRUE(screen.press("Select All But Best"));
+    ASSERT_TRUE(screen.press("Move to Trash…"));
+    ASSERT_TRUE(waitFor("Move 1 photos to the Trash?"));
+    ASSERT_TRUE(screen.press("Move to Trash"));
+    ASSERT_TRUE(waitFor("Moved 1 files to the Trash"));
+    EXPECT_FALSE(std::filesystem::exists(extra));
+    EXPECT_TRUE(std::filesystem::exists(kept));
+    EXPECT_TRUE(session.groups().empty());
+
+    ASSERT_TRUE(screen.press("Put Back"));
+    ASSERT_TRUE(waitFor("Put back 1 of 1 files."));
+    EXPECT_TRUE(std::filesystem::exists(extra));
+    EXPECT_EQ(session.groups().size(), 1u);
+    EXPECT_TRUE(session.marked->images.empty());
+}
+
+TEST_F(SimilarImagesScreenTest, ASearchThatWasStoppedShowsNothing) {
+    photo("beach.jpg", 1, 90);
+    screen.settle();
+    session.startScan();
+    session.startScan();
+    session.stopScan();
+    EXPECT_EQ(session.phase(), SimilarImagesSession::Phase::idle);
+    session.startScan();
+    EXPECT_TRUE(waitFor("No Similar Images"));
+    EXPECT_TRUE(screen.shows("1 photos compared. Photos smaller than 100 kB are skipped."));
+}
+
+} // namespace
+} // namespace norvale
