@@ -29,12 +29,25 @@ struct JpegErrors : jpeg_error_mgr {
     }
 };
 
+/// A file that builds up its picture in many passes takes time for each. Real ones have about ten; an evil one of a few
+/// megabytes could go on for hours.
+struct JpegPasses : jpeg_progress_mgr {
+    JpegPasses() : jpeg_progress_mgr{} {
+        progress_monitor = [](j_common_ptr file) {
+            constexpr int most = 200;
+            if (reinterpret_cast<j_decompress_ptr>(file)->input_scan_number > most) file->err->error_exit(file);
+        };
+    }
+};
+
 struct JpegFile : jpeg_decompress_struct {
     JpegErrors errors;
+    JpegPasses passes;
 
     JpegFile() {
         err = &errors;
         jpeg_create_decompress(this);
+        progress = &passes;
         mem->max_memory_to_use = long(mostPictureBytes);
     }
     ~JpegFile() { jpeg_destroy_decompress(this); }

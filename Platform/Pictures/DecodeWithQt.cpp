@@ -2,8 +2,28 @@
 
 #include <QBuffer>
 #include <QImageReader>
+#include <QXmlStreamReader>
+
+#include <algorithm>
 
 namespace mac {
+
+/// Drawings may name pictures and style sheets, which Qt would read with them: any file, even one without an end.
+static bool namesFiles(const QByteArray& drawing) {
+    const auto isElsewhere = [](const QXmlStreamAttribute& attribute) {
+        return attribute.qualifiedName().endsWith(u"href") && !attribute.value().startsWith(u"data:");
+    };
+    QXmlStreamReader parts(drawing);
+    parts.setNamespaceProcessing(false);
+    while (!parts.atEnd()) {
+        const auto part = parts.readNext();
+        if (part == QXmlStreamReader::ProcessingInstruction) return true;
+        if (part == QXmlStreamReader::StartElement && parts.qualifiedName().endsWith(u"image") &&
+            std::ranges::any_of(parts.attributes(), isElsewhere))
+            return true;
+    }
+    return false;
+}
 
 DecodedPicture decodeWithQt(std::span<const std::byte> data, int maxPixels) {
     [[maybe_unused]] static const bool isPrepared =
@@ -12,6 +32,7 @@ DecodedPicture decodeWithQt(std::span<const std::byte> data, int maxPixels) {
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::ReadOnly);
     QImageReader reader(&buffer);
+    if (reader.format() == "svgz" || (reader.format() == "svg" && namesFiles(bytes))) return {};
     const QSize stored = reader.size();
     if (const QSize wanted = fittingSize(stored, maxPixels); stored.isValid() && wanted != stored)
         reader.setScaledSize(wanted);

@@ -5,6 +5,7 @@
 
 #include <CoreKit/FileLogSink.h>
 #include <CoreKit/Log.h>
+#include <CoreKit/RecordFile.h>
 #include <Data/CaseNames.h>
 #include <Desktop/Application.h>
 #include <fmt/format.h>
@@ -57,6 +58,7 @@ bool AppDelegate::mayQuit() {
 
 void AppDelegate::willQuit() {
     context_.access.stopAccessing();
+    RecordFile::saveWaiting();
     Log::app.info("Quit");
     FileLogSink::shared().flush();
 }

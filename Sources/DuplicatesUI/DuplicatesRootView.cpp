@@ -9,13 +9,12 @@
 
 #include <CommonUI/ModuleHistoryButton.h>
 #include <CommonUI/ModuleScanFlow.h>
-#include <CommonUI/ModuleSheet.h>
 #include <CommonUI/ModuleStartScreen.h>
+#include <CommonUI/RemovalSheets.h>
 #include <CommonUI/ScanPlaceMenu.h>
 #include <CommonUI/SearchNotices.h>
 #include <CommonUI/SearchProgress.h>
 #include <CommonUI/ThemeLine.h>
-#include <CommonUI/TrashHistoryView.h>
 #include <Text/Localized.h>
 #include <Views/SplitView.h>
 
@@ -106,20 +105,17 @@ View results(DuplicatesSession& session) {
 
 View DuplicatesRootView::body(Context&) const {
     auto& shared = session;
-    const Binding<bool> isRemoving([&shared] { return !(shared.removalStage() == TrashRemovalStage::none); },
-                                   [&shared](bool isUp) {
-                                       if (!isUp) shared.closeRemoval();
-                                   });
-    const auto closeHistory = [&shared] { shared.isHistoryPresented = false; };
     return View(ModuleScanFlow{.isIdle = session.phase() == Phase::idle,
                                .isBusy = session.phase() == Phase::scanning,
                                .start = startScreen(session),
                                .scanning = scanning(session),
                                .results = results(session)})
         .onAppear([&shared] { shared.places.start(); })
-        .modifier(ModuleSheet{shared.isHistoryPresented,
-                              [&shared, closeHistory] { return TrashHistoryView{shared.trash, closeHistory}; }})
-        .modifier(ModuleSheet{isRemoving, [&shared] { return DuplicatesRemovalFlowView{shared}; }});
+        .modifier(RemovalSheets{.trash = shared.trash,
+                                .showsHistory = shared.isHistoryPresented,
+                                .isRemoving = [&shared] { return !(shared.removalStage() == TrashRemovalStage::none); },
+                                .removal = [&shared] { return DuplicatesRemovalFlowView{shared}; },
+                                .closeRemoval = [&shared] { shared.closeRemoval(); }});
 }
 
 } // namespace norvale

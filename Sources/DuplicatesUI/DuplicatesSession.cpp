@@ -3,7 +3,6 @@
 #include "DuplicatesExport.h"
 
 #include <DuplicatesKit/Log.h>
-#include <SafeDelete/UserFileRules.h>
 #include <SectionKit/ProgressRelay.h>
 #include <SectionKit/TableExporter.h>
 #include <Text/Characters.h>
@@ -20,12 +19,7 @@ DuplicatesSession::DuplicatesSession(AccessStore& store) :
     access(store),
     places(access, localized("Choose a folder or disk to search for duplicate files."), Log::duplicates),
     trash("duplicates-history.json", Log::duplicates, TrashNoun::file,
-          [this] {
-              return TrashRestorer{.home = access.homeDirectory,
-                                   .isAllowedDestination = UserFileRules::canRemove,
-                                   .log = Log::duplicates,
-                                   .note = [deleter = makeDeleter({})](auto line) { deleter.writeJournal(line); }};
-          }),
+          [this] { return DeletionServices::userFileRestorer(access.homeDirectory, Log::duplicates); }),
     minimumSize_("Duplicates.minimumSize",
                  {DuplicateFinder::minimumSizeChoices.begin(), DuplicateFinder::minimumSizeChoices.end()},
                  DuplicateFinder::defaultMinimumSize) {

@@ -58,8 +58,8 @@ public:
     ContentHasher::Result run() {
         std::vector<std::size_t> order(requests_.size());
         std::iota(order.begin(), order.end(), 0);
-        // The queue gives out the last one first: the largest files, so that no worker is left with one at the end. Small
-        // ones go by their ids, which mostly keeps those of a folder together: they are opened faster.
+        // The queue gives out the last one first: the largest files, so that no worker is left with one at the end.
+        // Small ones go by their ids, which mostly keeps those of a folder together: they are opened faster.
         constexpr std::int64_t large = 1 << 20;
         std::ranges::sort(order, {}, [&](std::size_t index) {
             return std::pair(requests_[index].size / large, requests_[index].fileID);

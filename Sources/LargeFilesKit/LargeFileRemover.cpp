@@ -3,7 +3,6 @@
 #include "Log.h"
 
 #include <Files/Path.h>
-#include <SafeDelete/UserFileRules.h>
 
 #include <fmt/format.h>
 
@@ -38,13 +37,6 @@ LargeFileRemoval LargeFileRemover::remove(const std::vector<LargeFile>& files, c
     Log::bigAndForgotten.info(fmt::format("Remove done: dryRun={} requested={} trashed={} problems={}", dryRun,
                                           requests.size(), trashed, std::int64_t(requests.size() - trashed) - planned));
     return removal;
-}
-
-TrashRestorer largeFileRestorer(std::string home, std::function<void(std::string_view)> note) {
-    return {.home = std::move(home),
-            .isAllowedDestination = UserFileRules::canRemove,
-            .log = Log::bigAndForgotten,
-            .note = std::move(note)};
 }
 
 } // namespace norvale

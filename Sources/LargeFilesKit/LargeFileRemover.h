@@ -3,7 +3,6 @@
 #include "LargeFile.h"
 
 #include <SafeDelete/SafeDeleter.h>
-#include <SafeDelete/TrashRestorer.h>
 #include <SafeDelete/TrashTally.h>
 
 namespace norvale {
@@ -29,8 +28,5 @@ struct LargeFileRemover {
     LargeFileRemoval remove(const std::vector<LargeFile>& files, const std::string& root, bool dryRun = false,
                             const std::function<void(std::size_t done, std::size_t total)>& progress = {}) const;
 };
-
-/// Puts them back where they were. `note` gets a line for each.
-TrashRestorer largeFileRestorer(std::string home, std::function<void(std::string_view)> note);
 
 } // namespace norvale

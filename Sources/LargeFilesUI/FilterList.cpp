@@ -1,8 +1,6 @@
 #include "FilterList.h"
 
-#include <CommonUI/ByteText.h>
-#include <CommonUI/Theme.h>
-#include <CommonUI/ThemeFont.h>
+#include <CommonUI/FileCells.h>
 #include <Text/Localized.h>
 #include <Views/List.h>
 
@@ -11,15 +9,7 @@ namespace norvale {
 namespace {
 
 View row(const FileFilter& filter, const FilterTotals& totals) {
-    return HStack{
-        {.spacing = 6},
-        View(Label(filter.title(), std::string(filter.symbol()))).lineLimit(1),
-        Spacer(),
-        Text(ByteText::string(totals.fileBytes(filter)))
-            .monospacedDigits()
-            .foreground(Theme::textSecondary)
-            .fixedSize(),
-    }
+    return FileCells::filter(filter.title(), filter.symbol(), totals.fileBytes(filter))
         .help(localized("%lld files", totals.fileCount(filter)));
 }
 
@@ -45,7 +35,7 @@ View FilterList::body(Context&) const {
     const auto add = [&](const std::string& title, std::vector<FileFilter> filters) {
         if (filters.empty()) return;
         list = std::move(list)
-                   .header(Text(title).font(ThemeFont::caption).foreground(Theme::textSecondary).padding({.top = 10}))
+                   .header(FileCells::filterHeader(title))
                    .rows(std::move(filters), std::identity(), makeRow, &FileFilter::title);
     };
     add(localized("Kind"), filled<LargeFileKind>(totals));

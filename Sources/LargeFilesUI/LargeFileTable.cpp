@@ -5,7 +5,7 @@
 #include <CommonUI/ByteText.h>
 #include <CommonUI/ExportMenu.h>
 #include <CommonUI/FileActions.h>
-#include <CommonUI/Theme.h>
+#include <CommonUI/FileCells.h>
 #include <Files/Path.h>
 #include <Text/Dates.h>
 #include <Text/Localized.h>
@@ -18,12 +18,7 @@ namespace {
 using Row = LargeFileRows::value_type;
 
 View markToggle(LargeFilesSession& session, const LargeFileRow& row) {
-    if (row.file.lock)
-        return View(Symbol("lock.fill"))
-            .font(Font::caption)
-            .foreground(Theme::textSecondary)
-            .frame({.width = 16})
-            .help(note(*row.file.lock));
+    if (row.file.lock) return FileCells::lock(note(*row.file.lock));
     const Binding<bool> isOn([&session, number = row.number] { return session.isMarked(number); },
                              [&session, number = row.number](bool on) { session.setMarked(number, on); });
     return View(Toggle("", isOn))
@@ -32,26 +27,15 @@ View markToggle(LargeFilesSession& session, const LargeFileRow& row) {
 }
 
 View nameCell(const LargeFile& file) {
-    return HStack{
-        {.spacing = 8},
-        FileActions::typeIcon(file.typeIdentifier).frame(18, 18),
-        Text(file.name()).lineLimit(1).truncation(Truncation::middle),
-        when(file.isHardLinked(),
-             [] {
-                 return View(Symbol("link"))
-                     .font(Font::caption)
-                     .foreground(Theme::textSecondary)
-                     .help(localized("This file has other names (hard links); removing one name may not free space."));
-             }),
+    const auto mark = [] {
+        return FileCells::sharedStorage(
+            localized("This file has other names (hard links); removing one name may not free space."));
     };
-}
-
-View secondary(const std::string& text) {
-    return Text(text.empty() ? "–" : text).lineLimit(1).foreground(Theme::textSecondary);
+    return FileCells::name(file.typeIdentifier, file.name(), when(file.isHardLinked(), mark));
 }
 
 View lastUsedCell(const std::optional<LastUse>& use) {
-    return secondary(use ? mac::shortDate(use->date) : "")
+    return FileCells::secondary(use ? mac::shortDate(use->date) : "")
         .help(use ? LargeFilesTexts::title(use->source) : localized("Unknown"));
 }
 
@@ -74,8 +58,9 @@ std::vector<MenuItem> contextMenu(LargeFilesSession& session, const std::set<std
 View emptyState(const LargeFilesSession& session) {
     if (!session.rows->empty()) return {};
     if (!session.searchText->empty()) return ContentUnavailable::search(session.searchText);
-    return ContentUnavailable(localized("No Big Files"), "doc.badge.ellipsis",
-                              localized("Nothing here is larger than %@.", ByteText::string(session.minimumSize())));
+    return ContentUnavailable(
+        localized("No Big Files"), "doc.badge.ellipsis",
+        localized("Nothing here is larger than %@.", ByteText::string(session.minimumSize().bytes())));
 }
 
 } // namespace
@@ -83,43 +68,43 @@ View emptyState(const LargeFilesSession& session) {
 View LargeFileTable::body(Context&) const {
     auto& shared = session;
     const auto trailing = HorizontalAlignment::trailing;
-    return View(
-               Table<Row, std::string>(
-                   session.rows, [](const Row& row) { return row->file.path; }, session.selection)
-                   .column({.width = 22}, [&shared](const Row& row) { return markToggle(shared, *row); })
-                   .column({.title = localized("Name"), .minWidth = 140, .idealWidth = 320, .sortKey = "name"},
-                           [](const Row& row) { return nameCell(row->file); })
-                   .column(
-                       {.title = localized("Folder"), .minWidth = 90, .idealWidth = 220, .sortKey = "folder"},
-                       [](const Row& row) {
-                           return secondary(row->folder).truncation(Truncation::head).help(mac::parent(row->file.path));
-                       })
-                   .column({.title = localized("Kind"),
-                            .minWidth = 70,
-                            .idealWidth = 80,
-                            .sortKey = "kind",
-                            .grows = false},
-                           [](const Row& row) { return secondary(row->kindTitle()); })
-                   .column({.title = localized("Last Used"),
-                            .minWidth = 85,
-                            .idealWidth = 100,
-                            .sortKey = "lastUsed",
-                            .grows = false},
-                           [](const Row& row) { return lastUsedCell(row->file.lastUse); })
-                   .column({.title = localized("Size"),
-                            .minWidth = 58,
-                            .idealWidth = 80,
-                            .sortKey = "size",
-                            .alignment = trailing,
-                            .grows = false},
-                           [](const Row& row) {
-                               return Text(ByteText::string(row->size())).monospacedDigits().lineLimit(1);
-                           })
-                   .named([](const Row& row) { return row->name(); })
-                   .sorted(session.sortOrder)
-                   .actions({.contextMenu = [&shared](auto& paths) { return contextMenu(shared, paths); },
-                             .primary = FileActions::reveal,
-                             .preview = [&shared](auto& paths) { shared.quickLook(paths); }}))
+    return View(Table<Row, std::string>(
+                    session.rows, [](const Row& row) { return row->file.path; }, session.selection)
+                    .column({.width = 22}, [&shared](const Row& row) { return markToggle(shared, *row); })
+                    .column({.title = localized("Name"), .minWidth = 140, .idealWidth = 320, .sortKey = "name"},
+                            [](const Row& row) { return nameCell(row->file); })
+                    .column({.title = localized("Folder"), .minWidth = 90, .idealWidth = 220, .sortKey = "folder"},
+                            [](const Row& row) {
+                                return FileCells::secondary(row->folder)
+                                    .truncation(Truncation::head)
+                                    .help(mac::parent(row->file.path));
+                            })
+                    .column({.title = localized("Kind"),
+                             .minWidth = 70,
+                             .idealWidth = 80,
+                             .sortKey = "kind",
+                             .grows = false},
+                            [](const Row& row) { return FileCells::secondary(row->kindTitle()); })
+                    .column({.title = localized("Last Used"),
+                             .minWidth = 85,
+                             .idealWidth = 100,
+                             .sortKey = "lastUsed",
+                             .grows = false},
+                            [](const Row& row) { return lastUsedCell(row->file.lastUse); })
+                    .column({.title = localized("Size"),
+                             .minWidth = 58,
+                             .idealWidth = 80,
+                             .sortKey = "size",
+                             .alignment = trailing,
+                             .grows = false},
+                            [](const Row& row) {
+                                return Text(ByteText::string(row->size())).monospacedDigits().lineLimit(1);
+                            })
+                    .named([](const Row& row) { return row->name(); })
+                    .sorted(session.sortOrder)
+                    .actions({.contextMenu = [&shared](auto& paths) { return contextMenu(shared, paths); },
+                              .primary = FileActions::reveal,
+                              .preview = [&shared](auto& paths) { shared.quickLook(paths); }}))
         .overlay(emptyState(session))
         .filePreview(session.quickLookURL);
 }

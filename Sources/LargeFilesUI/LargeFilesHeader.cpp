@@ -2,13 +2,11 @@
 
 #include "LargeFilesTexts.h"
 
-#include <CommonUI/ByteText.h>
 #include <CommonUI/ExportMenu.h>
+#include <CommonUI/MinimumSizeMenu.h>
 #include <CommonUI/ModuleHeader.h>
-#include <CommonUI/ModuleMenu.h>
 #include <CommonUI/ModuleSearchField.h>
 #include <CommonUI/ScanPlaceMenu.h>
-#include <LargeFilesKit/LargeFileFinder.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -55,15 +53,8 @@ View LargeFilesHeader::body(Context&) const {
 }
 
 View LargeFilesSizePicker::body(Context&) const {
-    const auto choices = [&shared = session] {
-        std::vector<MenuItem> items;
-        for (const std::int64_t bytes : LargeFileFinder::minimumSizeChoices)
-            items.push_back(ModuleMenuChoice{ByteText::string(bytes), bytes == shared.minimumSize(),
-                                             [&shared, bytes] { shared.setMinimumSize(bytes); }});
-        return items;
-    };
-    return View(ModuleMenu{LargeFilesTexts::largerThan(session.minimumSize()), "", choices})
-        .help(localized("Show files larger than this"));
+    return MinimumSizeMenu{session.minimumSize(), localized("Show files larger than this"),
+                           [&shared = session](std::int64_t bytes) { shared.setMinimumSize(bytes); }};
 }
 
 } // namespace norvale

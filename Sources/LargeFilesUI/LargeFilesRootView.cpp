@@ -7,13 +7,12 @@
 #include "RemovalViews.h"
 
 #include <CommonUI/ModuleScanFlow.h>
-#include <CommonUI/ModuleSheet.h>
 #include <CommonUI/ModuleStartScreen.h>
+#include <CommonUI/RemovalSheets.h>
 #include <CommonUI/ScanPlaceMenu.h>
 #include <CommonUI/SearchNotices.h>
 #include <CommonUI/SearchProgress.h>
 #include <CommonUI/ThemeLine.h>
-#include <CommonUI/TrashHistoryView.h>
 #include <Text/Localized.h>
 
 #include <algorithm>
@@ -97,20 +96,17 @@ View results(LargeFilesSession& session) {
 
 View LargeFilesRootView::body(Context&) const {
     auto& shared = session;
-    const Binding<bool> isRemoving([&shared] { return shared.removalStage().kind != RemovalStage::none; },
-                                   [&shared](bool isUp) {
-                                       if (!isUp) shared.closeRemoval();
-                                   });
-    const auto closeHistory = [&shared] { shared.isHistoryPresented = false; };
     return View(ModuleScanFlow{.isIdle = session.phase() == Phase::idle,
                                .isBusy = session.phase() == Phase::scanning,
                                .start = startScreen(session),
                                .scanning = scanning(session),
                                .results = results(session)})
         .onAppear([&shared] { shared.places.start(); })
-        .modifier(ModuleSheet{shared.isHistoryPresented,
-                              [&shared, closeHistory] { return TrashHistoryView{shared.trash, closeHistory}; }})
-        .modifier(ModuleSheet{isRemoving, [&shared] { return RemovalFlowView{shared}; }});
+        .modifier(RemovalSheets{.trash = shared.trash,
+                                .showsHistory = shared.isHistoryPresented,
+                                .isRemoving = [&shared] { return shared.removalStage().kind != RemovalStage::none; },
+                                .removal = [&shared] { return RemovalFlowView{shared}; },
+                                .closeRemoval = [&shared] { shared.closeRemoval(); }});
 }
 
 } // namespace norvale

@@ -6,7 +6,6 @@
 #include <LargeFilesKit/Log.h>
 #include <SectionKit/ProgressRelay.h>
 #include <SectionKit/TableExporter.h>
-#include <Services/Settings.h>
 #include <Text/Characters.h>
 #include <Text/Compare.h>
 #include <Text/Localized.h>
@@ -18,27 +17,14 @@ namespace norvale {
 
 using mac::localized;
 
-namespace {
-
-constexpr std::string_view minimumSizeKey = "LargeFiles.minimumSize";
-
-std::int64_t storedMinimumSize() {
-    const auto& choices = LargeFileFinder::minimumSizeChoices;
-    const auto stored = mac::Settings::standard().integer(minimumSizeKey).value_or(0);
-    return std::ranges::count(choices, stored) > 0 ? stored : LargeFileFinder::defaultMinimumSize;
-}
-
-} // namespace
-
 LargeFilesSession::LargeFilesSession(AccessStore& store) :
     access(store),
     places(access, localized("Choose a folder or disk to search for large files."), Log::bigAndForgotten),
     trash("large-files-history.json", Log::bigAndForgotten, TrashNoun::file,
-          [this] {
-              return largeFileRestorer(access.homeDirectory,
-                                       [deleter = makeDeleter({})](auto line) { deleter.writeJournal(line); });
-          }),
-    minimumSize_(storedMinimumSize()) {
+          [this] { return DeletionServices::userFileRestorer(access.homeDirectory, Log::bigAndForgotten); }),
+    minimumSize_("LargeFiles.minimumSize",
+                 {LargeFileFinder::minimumSizeChoices.begin(), LargeFileFinder::minimumSizeChoices.end()},
+                 LargeFileFinder::defaultMinimumSize) {
     places.onChange = [this](auto) {
         if (phase() != Phase::idle) startScan();
     };
@@ -65,7 +51,8 @@ void LargeFilesSession::startScan() {
 mac::Task<> LargeFilesSession::search(ScanLocation place) {
     const ProgressRelay<Progress> progress([this](const Progress& now) { progress_.setSoon(now); });
     const auto skips = access.protectedPathsToSkip();
-    const LargeFileFinder finder{.minimumSize = minimumSize(), .privacyProtectedPaths = {skips.begin(), skips.end()}};
+    const LargeFileFinder finder{.minimumSize = minimumSize().bytes(),
+                                 .privacyProtectedPaths = {skips.begin(), skips.end()}};
     LargeFileRows found;
     auto scan = co_await mac::onWorker([&] {
         auto result = finder.find(place.url, access.homeDirectory, [&](const FindProgress& now) {
@@ -109,10 +96,7 @@ void LargeFilesSession::stopScan() {
 }
 
 void LargeFilesSession::setMinimumSize(std::int64_t bytes) {
-    if (bytes == minimumSize()) return;
-    minimumSize_ = bytes;
-    mac::Settings::standard().setInteger(minimumSizeKey, bytes);
-    if (phase() != Phase::idle) startScan();
+    if (minimumSize_.choose(bytes) && phase() != Phase::idle) startScan();
 }
 
 // The list
@@ -154,8 +138,8 @@ void LargeFilesSession::exportAs(ExportFormat format, const std::set<std::string
                          [&](const auto& row) { return paths.empty() || paths.contains(row->file.path); });
     const ScanLocation* place = places.selected();
     TableExporter::exportTable(
-        largeFilesTable(exported, place ? place->name : "", scan() ? scan()->minimumSize : minimumSize()), format,
-        TableExporter::datedName("Big & Forgotten"));
+        largeFilesTable(exported, place ? place->name : "", scan() ? scan()->minimumSize : minimumSize().bytes()),
+        format, TableExporter::datedName("Big & Forgotten"));
 }
 
 // The checked files

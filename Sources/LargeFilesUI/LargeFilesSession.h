@@ -5,6 +5,7 @@
 
 #include <LargeFilesKit/LargeFileRemover.h>
 #include <SectionKit/ItemSelection.h>
+#include <SectionKit/MinimumSize.h>
 #include <SectionKit/ScanPlaces.h>
 #include <SectionKit/TrashHistoryModel.h>
 #include <TableExport/ExportTable.h>
@@ -53,7 +54,7 @@ public:
     const std::shared_ptr<const LargeFileScan>& scan() const { return scan_; }
     /// What a search does at its end. `found` are the rows of the files.
     void show(LargeFileScan scan, LargeFileRows found);
-    std::int64_t minimumSize() const { return minimumSize_; }
+    const MinimumSize& minimumSize() const { return minimumSize_; }
     /// Remembers it, and searches again unless nothing was searched yet.
     void setMinimumSize(std::int64_t bytes);
 
@@ -109,7 +110,7 @@ private:
     mac::Observed<std::string> errorText_;
     mac::Observed<std::shared_ptr<const LargeFileScan>> scan_;
     mac::Observed<LargeFileRows> found_; ///< a row for each file that the search found
-    mac::Observed<std::int64_t> minimumSize_;
+    MinimumSize minimumSize_;
     mac::Observed<ItemSelection> marked_, removed_;
     mac::Observed<RemovalStage> removalStage_;
     mac::Observed<std::optional<TrashRemoval>> removalResult_;

@@ -39,10 +39,6 @@ std::string LargeFilesTexts::summary(const Summary& summary) {
     return summary.shown == summary.found ? list : localized("Showing %lld of %@", summary.shown, list);
 }
 
-std::string LargeFilesTexts::largerThan(std::int64_t bytes) {
-    return localized("Larger than %@", ByteText::string(bytes));
-}
-
 std::string LargeFilesTexts::checked(std::size_t count, std::int64_t bytes) {
     if (count == 0) return localized("Check files to move them to the Trash");
     return localized("%lld files checked · %@", count, ByteText::string(bytes));

@@ -25,7 +25,6 @@ struct Summary {
 };
 std::string summary(const Summary& summary);
 
-std::string largerThan(std::int64_t bytes);
 /// The line beside "Move to Trash…".
 std::string checked(std::size_t count, std::int64_t bytes);
 

@@ -1,6 +1,7 @@
 #include "LoginItemLedger.h"
 
 #include <Data/Json.h>
+#include <Data/ReferenceDate.h>
 
 namespace norvale {
 
@@ -9,8 +10,6 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr mac::Date longAgo = mac::Date::min();
-/// What stored dates are counted from: 2001-01-01.
-constexpr std::int64_t referenceDate = 978'307'200;
 
 } // namespace
 
@@ -28,7 +27,7 @@ bool LoginItemLedger::isNew(const LoginItem& item, mac::Date now) const {
 mac::Json LoginItemLedger::toJson() const {
     mac::Json dates = mac::Json::object();
     for (const auto& [id, date] : firstSeen)
-        dates[id] = mac::unixSeconds(date) - referenceDate;
+        dates[id] = mac::secondsSince2001(date);
     return {{"firstSeen", dates},
             {"knownSources", mac::toJson(std::vector<LoginItemSource>(knownSources.begin(), knownSources.end()))}};
 }
@@ -43,7 +42,7 @@ std::expected<LoginItemLedger, std::string> LoginItemLedger::fromJson(const mac:
         if (!date.is_number())
             fields.fail(id + ": not a date");
         else
-            ledger.firstSeen[id] = mac::dateFromUnix(date.get<double>() + referenceDate);
+            ledger.firstSeen[id] = mac::dateSince2001(date.get<double>());
     }
     return fields.result(std::move(ledger));
 }

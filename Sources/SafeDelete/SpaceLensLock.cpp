@@ -97,6 +97,7 @@ std::optional<SpaceLensLock> SpaceLensLocks::lock(const std::string& item, const
     auto path = standardizedPath(item), homePath = standardizedPath(home);
     auto root = SpaceLensRoots::requestRoot(path, homePath);
     if (!root) return lockOutsideUserAreas(path, homePath);
+    if (isSameOrInside(homePath, path)) return standardFolder; // home may lie on another disk
 
     auto names = componentsBelow(*root, path);
     if (names.size() == 1 && isSamePath(*root, homePath) && isOneOf(standardFolderNames, names.front()))

@@ -8,12 +8,11 @@
 #include <CommonUI/ModuleHeader.h>
 #include <CommonUI/ModuleScanFlow.h>
 #include <CommonUI/ModuleSearchField.h>
-#include <CommonUI/ModuleSheet.h>
 #include <CommonUI/ModuleStartScreen.h>
+#include <CommonUI/RemovalSheets.h>
 #include <CommonUI/ScanPlaceMenu.h>
 #include <CommonUI/SearchNotices.h>
 #include <CommonUI/ThemeLine.h>
-#include <CommonUI/TrashHistoryView.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -85,20 +84,17 @@ View results(SampleSession& session) {
 
 View SampleRootView::body(Context&) const {
     auto& shared = session;
-    const Binding<bool> isRemoving([&shared] { return !(shared.removalStage() == TrashRemovalStage::none); },
-                                   [&shared](bool isUp) {
-                                       if (!isUp) shared.closeRemoval();
-                                   });
     return View(ModuleScanFlow{.isIdle = session.phase() == Phase::idle,
                                .isBusy = session.phase() == Phase::scanning,
                                .start = startScreen(session),
                                .scanning = scanning(session),
                                .results = results(session)})
         .onAppear([&shared] { shared.places.start(); })
-        .modifier(ModuleSheet{isRemoving, [&shared] { return SampleRemovalView{shared}; }})
-        .modifier(ModuleSheet{shared.showsHistory, [&shared] {
-                                  return TrashHistoryView{shared.trash, [&shared] { shared.showsHistory = false; }};
-                              }});
+        .modifier(RemovalSheets{.trash = shared.trash,
+                                .showsHistory = shared.showsHistory,
+                                .isRemoving = [&shared] { return !(shared.removalStage() == TrashRemovalStage::none); },
+                                .removal = [&shared] { return SampleRemovalView{shared}; },
+                                .closeRemoval = [&shared] { shared.closeRemoval(); }});
 }
 
 } // namespace norvale

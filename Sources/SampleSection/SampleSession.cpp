@@ -3,7 +3,6 @@
 #include "SampleSearch.h"
 
 #include <Files/Path.h>
-#include <SafeDelete/UserFileRules.h>
 #include <SectionKit/TableExporter.h>
 #include <TableExport/TableText.h>
 #include <Text/Compare.h>
@@ -23,12 +22,8 @@ constexpr LogChannel sampleLog{"sample"};
 SampleSession::SampleSession(AccessStore& store) :
     access(store),
     places(access, "Choose a folder or disk to search.", sampleLog),
-    trash("sample-history.json", sampleLog, TrashNoun::file, [this] {
-        return TrashRestorer{.home = access.homeDirectory,
-                             .isAllowedDestination = UserFileRules::canRemove,
-                             .log = sampleLog,
-                             .note = [deleter = makeDeleter({})](auto line) { deleter.writeJournal(line); }};
-    }) {
+    trash("sample-history.json", sampleLog, TrashNoun::file,
+          [this] { return DeletionServices::userFileRestorer(access.homeDirectory, sampleLog); }) {
     places.onChange = [this](auto) {
         if (phase() != Phase::idle) startScan();
     };

@@ -2,6 +2,7 @@
 
 #include <CoreKit/FileLogSink.h>
 #include <Files/Path.h>
+#include <SafeDelete/UserFileRules.h>
 #include <Services/Bundle.h>
 #include <Services/RunningApplications.h>
 #include <Text/Characters.h>
@@ -27,6 +28,15 @@ RunningAppInfo info(const mac::RunningApplication& app) {
 
 SafeDeleter DeletionServices::makeDeleter(DeletionScope scope) {
     return {std::move(scope), {mac::Bundle::main().path(), logFolder()}, mac::joined(logFolder(), "deletions.log")};
+}
+
+TrashRestorer DeletionServices::userFileRestorer(const std::string& home, LogChannel log) {
+    return {.home = home,
+            .isAllowedDestination = UserFileRules::canRemove,
+            .log = log,
+            .note = [deleter = makeDeleter(DeletionScope::UserFiles{{}, home})](std::string_view line) {
+                deleter.writeJournal(line);
+            }};
 }
 
 std::vector<RunningAppInfo> DeletionServices::runningApps() {

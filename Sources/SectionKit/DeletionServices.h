@@ -1,6 +1,7 @@
 #pragma once
 
 #include <SafeDelete/SafeDeleter.h>
+#include <SafeDelete/TrashRestorer.h>
 
 #include <string>
 #include <vector>
@@ -9,6 +10,9 @@
 namespace norvale::DeletionServices {
 
 SafeDeleter makeDeleter(DeletionScope scope);
+
+/// Puts the user's own files back from the Trash, with a line in the journal for each.
+TrashRestorer userFileRestorer(const std::string& home, LogChannel log);
 
 /// The open apps, whose items a removal leaves alone. Ask just before it starts.
 std::vector<RunningAppInfo> runningApps();

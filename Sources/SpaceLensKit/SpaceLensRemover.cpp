@@ -9,10 +9,13 @@
 namespace norvale {
 namespace {
 
-/// Whether a file stands where a folder was measured, or the other way round. What is gone, the deleter reports.
-bool hasChangedKind(const SpaceRemovalTarget& target) {
+/// Whether a file stands where a folder was measured, or the other way round, or a folder above has become a link,
+/// which a scan never follows. What is gone, the deleter reports.
+bool hasChanged(const SpaceRemovalTarget& target) {
     auto status = mac::fileStatus(target.url);
-    return status && status->isFolder() != (target.selection.directory() != nullptr);
+    if (!status) return false;
+    auto folder = mac::parent(target.url);
+    return status->isFolder() != (target.selection.directory() != nullptr) || mac::realPath(folder) != folder;
 }
 
 DeletionRequest request(const SpaceRemovalTarget& target, const std::string& home) {
@@ -41,7 +44,7 @@ SpaceLensRemoval SpaceLensRemover::remove(const std::vector<SpaceRemovalTarget>&
     std::vector<std::optional<DeletionOutcome>> changed;
     for (const auto& target : targets) {
         changed.emplace_back();
-        if (!hasChangedKind(target)) {
+        if (!hasChanged(target)) {
             requests.push_back(request(target, home));
             continue;
         }

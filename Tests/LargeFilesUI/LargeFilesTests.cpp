@@ -87,7 +87,7 @@ TEST_F(LargeFilesTest, FindsNarrowsRemovesAndPutsBack) {
 }
 
 TEST_F(LargeFilesTest, RemembersTheMinimumAndSearchesAgain) {
-    EXPECT_EQ(session.minimumSize(), 50 * megabyte);
+    EXPECT_EQ(session.minimumSize().bytes(), 50 * megabyte);
     file("Movies/Coast.mov", 70);
     session.setMinimumSize(100 * megabyte);
     EXPECT_EQ(session.phase(), LargeFilesSession::Phase::idle);

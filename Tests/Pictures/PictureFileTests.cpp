@@ -3,6 +3,7 @@
 #include <QBuffer>
 #include <QColorSpace>
 #include <QImage>
+#include <QImageWriter>
 #include <QPainter>
 #include <gmock/gmock.h>
 
@@ -161,4 +162,32 @@ TEST(PictureFileTest, RefusesWhatWouldFillTheMemory) {
     const auto frame = jpeg.find("\xFF\xC0") + 5; // height and width, two bytes each
     jpeg.replace(frame, 4, "\xFF\xDC\xFF\xDC");
     EXPECT_FALSE(read(jpeg));
+}
+
+TEST(PictureFileTest, RefusesWhatWouldTakeForever) {
+    QImage gray(64, 64, QImage::Format_Grayscale8);
+    gray.fill(Qt::gray);
+    QBuffer buffer;
+    buffer.open(QIODevice::WriteOnly);
+    QImageWriter writer(&buffer, "JPG");
+    writer.setProgressiveScanWrite(true);
+    ASSERT_TRUE(writer.write(gray));
+    const auto jpeg = buffer.data().toStdString();
+    EXPECT_TRUE(read(jpeg));
+    const auto lastPass = jpeg.substr(jpeg.rfind("\xFF\xDA"), jpeg.size() - 2 - jpeg.rfind("\xFF\xDA"));
+    std::string endless = jpeg.substr(0, jpeg.size() - 2);
+    for (int pass = 0; pass < 300; ++pass)
+        endless += lastPass;
+    EXPECT_FALSE(read(endless + "\xFF\xD9"));
+}
+
+TEST(PictureFileTest, ADrawingReadsNoOtherFile) {
+    const std::string drawing = R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="5" )"
+                                R"(height="5"/><!-- --></svg>)";
+    EXPECT_TRUE(read(drawing));
+    const auto with = [&](const std::string& part) {
+        return std::string(drawing).replace(drawing.find("<!-- -->"), 8, part);
+    };
+    EXPECT_FALSE(read(with(R"(<image xmlns:xlink="http://www.w3.org/1999/xlink" xlink:href="/dev/null"/>)")));
+    EXPECT_FALSE(read(R"(<?xml-stylesheet type="text/css" href="/dev/null"?>)" + drawing));
 }

@@ -101,6 +101,8 @@ TEST(SpaceLensLock, tellsWhyAnItemStays) {
         auto found = SpaceLensLocks::lock(path, home.path());
         EXPECT_EQ(found, lock) << path << (found ? mac::caseName(*found) : "");
     }
+    for (auto path : {"/Volumes/Data/Users", "/Volumes/Data/Users/me"})
+        EXPECT_EQ(SpaceLensLocks::lock(path, "/Volumes/Data/Users/me"), standardFolder) << path;
     EXPECT_EQ(message(diskRoot), "The whole disk can't be removed.");
     EXPECT_EQ(SpaceLensRoots::requestRoot("/Volumes/Data/Movies/film.mov", home.path()), "/Volumes/Data");
 }

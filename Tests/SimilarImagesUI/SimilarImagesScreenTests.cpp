@@ -55,6 +55,27 @@ TEST_F(SimilarImagesScreenTest, GoesTheWholeWay) {
     EXPECT_TRUE(session.marked->images.empty());
 }
 
+TEST_F(SimilarImagesScreenTest, ACopyThatTakesAPhotosPlaceIsNotChecked) {
+    home.photo("other.jpg", 1, 40);
+    std::filesystem::copy_file(home.photo("a.jpg", 1, 90), home / "b.jpg");
+    const auto check = [&] {
+        const auto& group = *session.groups().at(0);
+        session.setMarked(*group.images().at(0), group, true);
+        return session.marked->images.at(0)->id();
+    };
+    session.show(home.search());
+    session.removesCopies = false;
+    const auto first = check();
+    session.beginRemoval();
+    session.confirmRemoval();
+    mac::MainQueue::runUntil([&] { return session.removalStage() == TrashRemovalStage::finished; });
+    EXPECT_NE(check(), first);
+    session.trash.putBack(*session.lastRemovalRecord());
+    mac::MainQueue::runUntil([&] { return !session.trash.isRestoring(); });
+    EXPECT_EQ(session.groups().at(0)->images().at(0)->id(), first);
+    EXPECT_THAT(session.marked->images, IsEmpty());
+}
+
 TEST_F(SimilarImagesScreenTest, ASearchThatWasStoppedShowsNothing) {
     photo("beach.jpg", 1, 90);
     screen.settle();

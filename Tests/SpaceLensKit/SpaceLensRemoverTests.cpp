@@ -55,6 +55,18 @@ TEST_F(SpaceLensRemoverTest, MovesWhatIsStillAsMeasured) {
     EXPECT_THAT(home.read("journal"), HasSubstr("SKIPPED (changed since scan)"));
 }
 
+TEST_F(SpaceLensRemoverTest, DoesNotFollowAFolderThatBecameALink) {
+    home.write("another/inside", "never checked");
+    std::filesystem::rename(home / "folder", home / "moved");
+    std::filesystem::create_directory_symlink("another", home / "folder");
+    auto inside = targets({"file"});
+    inside.front().url = home / "folder/inside";
+    auto removal = remover.remove(inside);
+    EXPECT_FALSE(removal.record);
+    EXPECT_EQ(removal.report.outcomes.at(0).result, SkipReason::changedSinceScan);
+    EXPECT_TRUE(home.has("another/inside"));
+}
+
 TEST_F(SpaceLensRemoverTest, TellsWhatItDidNotComeTo) {
     bool isStopped = false;
     deleter.isCancelled = [&] { return isStopped; };

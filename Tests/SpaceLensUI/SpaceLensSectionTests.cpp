@@ -111,6 +111,20 @@ TEST_F(SpaceLensSectionTest, AScanThatWasReplacedChangesNothing) {
     std::filesystem::rename(home.path() + "-gone", home.path());
 }
 
+TEST_F(SpaceLensSectionTest, AnOpenMenuMeansNothingInAnotherMap) {
+    scan();
+    screen.settle();
+    const Point at = screen.find("Work")->frame.center();
+    ASSERT_TRUE(screen.tree().contextMenu({.location = at, .windowLocation = at}));
+    screen.settle();
+    ASSERT_TRUE(screen.shows("Check for Removal"));
+    session.startScan();
+    ASSERT_EQ(session.map(), nullptr);
+    ASSERT_TRUE(waitUntil([&] { return session.map() != nullptr; }));
+    EXPECT_TRUE(screen.press("Check for Removal"));
+    EXPECT_TRUE(session.marks().isEmpty());
+}
+
 TEST_F(SpaceLensSectionTest, FindsByNameAndShowsInItsFolder) {
     scan();
     session.search.setText("nothing like it");

@@ -2,6 +2,8 @@
 #include <UninstallerUI/UninstallerTables.h>
 
 #include <Files/Path.h>
+#include <LoginItemsKit/OpenAtLogin.h>
+#include <SectionKit/HistoryFile.h>
 #include <Support/RunFor.h>
 #include <Support/TestApp.h>
 #include <Support/TestHome.h>
@@ -262,14 +264,16 @@ TEST_F(UninstallerSessionTest, SharedFilesAreChoosableWhenAllTheirAppsGo) {
     session->setItemChosen(file, true);
     EXPECT_EQ(session->selectedUninstallBytes(), 2 * 4096 + 8192);
 
+    bool isRecordedInTime = false; // should the program be killed then, the shared file can be put back, too
+    const auto observer = mac::Observation::subscribe([&] {
+        isRecordedInTime |= session->uninstallStage() == running && !session->history().empty() &&
+                            session->history()[0].entries.size() == 3;
+    });
     session->beginUninstall();
     waitFor(confirming);
     session->confirmUninstall();
-    mac::MainQueue::runUntil([&] {
-        return session->uninstallStage() == running && !session->history().empty() &&
-               session->history()[0].entries.size() == 3;
-    }); // should the program be killed now, the shared file can be put back, too
     waitFor(finished);
+    EXPECT_TRUE(isRecordedInTime);
     EXPECT_FALSE(home.has("Library/Preferences/com.example.mail.plist"));
 }
 
@@ -325,6 +329,39 @@ TEST_F(UninstallerSessionTest, ForgetsWhatHasLeftTheTrash) {
     ASSERT_THAT(session->history(), SizeIs(1));
     EXPECT_THAT(session->history()[0].entries, ElementsAre(records[0].entries[1]));
     EXPECT_EQ(UninstallerSession(access).history(), session->history());
+}
+
+TEST_F(UninstallerSessionTest, FinishesAPutBackThatWasCutShort) {
+    addApp("Mail", "com.example.mail");
+    const auto atLogin = OpenAtLogin::appEntries();
+    const std::string mail = home / "Applications/Mail.app";
+    ASSERT_TRUE(atLogin->addEntry(mail));
+    scan();
+    uninstall({"Mail"});
+    ASSERT_THAT(atLogin->entryIDs(mail), testing::Optional(IsEmpty()));
+
+    const UninstallHistoryStore file(historyFile("uninstall-history.json"));
+    std::vector<UninstallRecord> whileMoving;
+    const auto observer = mac::Observation::subscribe([&] {
+        if (session->isRestoring()) whileMoving = file.load();
+    });
+    const auto putBack = [&] {
+        session->putBack(session->history().at(0));
+        mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
+        EXPECT_THAT(atLogin->entryIDs(mail), testing::Optional(SizeIs(1)));
+        EXPECT_THAT(file.load(), IsEmpty());
+    };
+    putBack();
+
+    // As if killed once the files were back.
+    file.save(whileMoving);
+    atLogin->removeEntries(*atLogin->entryIDs(mail));
+    session = std::make_unique<UninstallerSession>(access);
+    SetUp();
+    session->pruneHistory();
+    ASSERT_THAT(session->history(), SizeIs(1));
+    EXPECT_TRUE(session->history()[0].canBePutBack());
+    putBack();
 }
 
 TEST_F(UninstallerSessionTest, ExportsWhatItShows) {

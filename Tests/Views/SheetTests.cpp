@@ -149,6 +149,18 @@ TEST(SheetQueue, TakesNoKeysWhileItSlidesAway) {
     EXPECT_EQ(session.log, "clean behind ");
 }
 
+TEST(SheetQueue, ASecondQuickReturnDoesNotConfirmWhatTheFirstOpened) {
+    Session session;
+    Screen screen(Section{session});
+    screen.key(Key::returnKey);
+    session.confirms = true;
+    MainQueue::runUntil([&] { return screen.tree().layers().sheets->phase() == SheetQueue::Phase::up; });
+    screen.tree().keyPressed({Key::returnKey, {}}, true);
+    EXPECT_EQ(session.log, "behind ");
+    screen.key(Key::returnKey);
+    EXPECT_EQ(session.log, "behind clean ");
+}
+
 TEST(SheetQueue, ALeavingSheetIsNotBuiltAgain) {
     struct Removal {
         Observed<int>* files;

@@ -4,6 +4,7 @@
 #include "Overrides.h"
 
 #include <Files/Attributes.h>
+#include <Files/Path.h>
 
 #include <fmt/format.h>
 
@@ -152,7 +153,8 @@ void Commands::fileStatus(const Request& request, const Answer& answer) {
     answer({0, isAllowed(file) == false ? "requiresApproval" : fileExists(file) ? "enabled" : "notFound", ""});
 }
 
-/// One a line: "on " or "off", the label and, after a tab, the name if there is one.
+/// One a line: "on " or "off", the label and, after a tab, the name if there is one. The service of an app has the
+/// app's name.
 void Commands::listBackground(const Request&, const Answer& answer) {
     auto line = [](bool isOn, const std::string& label, const std::string& name) {
         return fmt::format("{} {}{}{}\n", isOn ? "on " : "off", label, name.empty() ? "" : "\t", name);
@@ -162,7 +164,9 @@ void Commands::listBackground(const Request&, const Answer& answer) {
     for (const BackgroundItem& item : backgroundItems())
         if (labels.insert(item.label).second) text += line(item.isAllowed, item.label, item.name);
     for (const Registration& registration : registrations_.all())
-        if (labels.insert(registration.label).second) text += line(registration.isAllowed, registration.label, "");
+        if (labels.insert(registration.label).second)
+            text +=
+                line(registration.isAllowed, registration.label, withoutExtension(lastComponent(registration.bundle)));
     answer({0, text, ""});
 }
 

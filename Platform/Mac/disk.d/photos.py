@@ -23,7 +23,7 @@ def lighter(factor):
     return ["-evaluate", "multiply", str(factor)]
 
 
-small, vivid, sideways = ["-resize", "50%"], ["-modulate", "100,125"], ["-rotate", "-90"]
+small, vivid, sideways = ["-resize", "75%", "-quality", "95"], ["-modulate", "100,125"], ["-rotate", "-90"]
 
 # Where the photo comes from, the day and minute when it was taken, and its files: name, seconds, what was done to it.
 scenes = [
@@ -56,15 +56,16 @@ scenes = [
     ("aitzgorri_by_Aitzol_Berasategi", "Mountains"), ("Bridge_by_Sander_Klootwijk", "Bridge"), ("free_by_Peter_Nerlich", "Bird"),
     ("greentock_by_Peter_Nerlich", "Clock"), ("Picture_1A_by_freespace", "Brushes")])]
 
-for source, minute, files in scenes:
+for source, minute, files in scenes:  # read at a smaller size, once for all files of a scene
+    variants = []
     for path, (second, change) in files.items():
         disk.folder(path.rsplit("/", 1)[0])
-        disk.run("convert", "-define", "jpeg:size=1600x1600", source if source[0] == "/" else photographs + source,
-                 "-resize", "1600x1600", *change, "-quality", "88", disk.real(path))
+        variants += ["(", "+clone", *change, "-write", disk.real(path), "+delete", ")"]
+    disk.run("convert", "-define", "jpeg:size=800x800", os.path.join(photographs, source), "-quality", "92", *variants, "null:")
 
 # A page, photographed twice, and two screenshots of it.
 words = "The ferry leaves the harbour at seven and reaches the island an hour later. Tickets are sold on board. " * 22
-page = ["-size", "1180x1700", "xc:#fbfaf5", "-fill", "#222222", "-font", font, "-pointsize", "30", "-annotate", "+90+130",
+page = ["-size", "900x1300", "xc:#fbfaf5", "-fill", "#222222", "-font", font, "-pointsize", "23", "-annotate", "+70+100",
         textwrap.fill(words, 62)]
 grain = ["-attenuate", "0.3", "+noise", "Uniform"]
 papers = {"~/Documents/Scans/Timetable.jpg": ["-background", "#6b4a2f", "-rotate", "2", *grain],
@@ -82,7 +83,7 @@ for source, minute, files in scenes:
         disk.run("exiv2", f"-Mset Exif.Photo.DateTimeOriginal {minute}:{second:02}", *turned, disk.real(path))
 disk.wait()
 for name in "~/Pictures/Holiday/IMG_2103", "~/Pictures/Garden/IMG_2290":  # as phones store them
-    disk.run("heif-enc", "-q", "60", "-p", "preset=ultrafast", "-o", disk.real(name + ".heic"), disk.real(name + ".jpg"))
+    disk.run("heif-enc", "-q", "60", "-p", "preset=ultrafast", "-p", "x265:pools=none", "-o", disk.real(name + ".heic"), disk.real(name + ".jpg"))
 disk.wait()
 
 age = 300

@@ -1,5 +1,6 @@
 #include "HostWidget.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include <QApplication>
@@ -239,9 +240,27 @@ static KeyEvent keyEvent(const QKeyEvent* event) {
     return {KeyChord(character, held), text};
 }
 
+/// A held key moves on and types, but presses nothing twice: the first press may have opened a question.
+static bool isPressedStill(const QKeyEvent& event) {
+    constexpr int pressing[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space, Qt::Key_Escape};
+    return event.isAutoRepeat() && std::ranges::count(pressing, event.key()) > 0;
+}
+
+/// Whether the same key was pressed just before, wherever that was.
+static bool isQuickAgain(const QKeyEvent& event) {
+    static QElapsedTimer last;
+    static int lastKey = 0;
+    const bool isSame = std::exchange(lastKey, event.key()) == event.key();
+    const bool isQuick = last.isValid() && last.elapsed() < QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    last.start();
+    return isSame && isQuick;
+}
+
 void HostWidget::keyPressEvent(QKeyEvent* event) {
+    if (isPressedStill(*event)) return;
     auto key = keyEvent(event);
-    if (!tree_->keyPressed(key) && !(otherKeys && otherKeys(key))) QWidget::keyPressEvent(event);
+    const bool isAgain = isQuickAgain(*event) && key.chord.key == Key::returnKey;
+    if (!tree_->keyPressed(key, isAgain) && !(otherKeys && otherKeys(key))) QWidget::keyPressEvent(event);
 }
 
 bool HostWidget::focusNextPrevChild(bool) { return false; }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <set>
 #include <unordered_map>
 #include <vector>
@@ -75,7 +76,8 @@ public:
     bool isDragExpected() const { return press_ && !press_->dragged.expired(); }
     bool contextMenu(PointerEvent event);
     bool scrolled(Point at, Point delta);
-    bool keyPressed(const KeyEvent& event);
+    /// A Return that quickly follows another reaches only what answered the first, which may have opened a question.
+    bool keyPressed(const KeyEvent& event, bool isQuickAgain = false);
 
     // The keyboard's place.
     void focus(std::shared_ptr<FocusTarget> target);
@@ -122,6 +124,8 @@ private:
     Element* find(const std::function<bool(const Element&)>& isWanted) const;
     bool isMeant(const PointerEvent& event, const std::shared_ptr<PointerTarget>& target) const;
     bool openContextMenu();
+    bool isMeant(const Element& element) const { return !onlyAnswer_ || *onlyAnswer_ == element.identity(); }
+    bool offerShortcut(Element& element, const KeyEvent& event);
 
     std::unique_ptr<WindowLayers> layers_;
     View rootView_;
@@ -147,6 +151,8 @@ private:
     /// What was under the pointer at the first of a series of clicks.
     std::vector<std::weak_ptr<PointerTarget>> firstClicked_;
     std::weak_ptr<FocusTarget> focused_;
+    /// Who answered the last key, and who alone may answer this one.
+    std::optional<std::uint64_t> answered_, onlyAnswer_;
 };
 
 } // namespace mac

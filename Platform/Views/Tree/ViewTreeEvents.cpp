@@ -168,12 +168,17 @@ bool ViewTree::scrolled(Point at, Point delta) {
     return false;
 }
 
-static bool offerShortcut(Element& element, const KeyEvent& event) {
+bool ViewTree::offerShortcut(Element& element, const KeyEvent& event) {
     if (element.isHidden() || !element.isReachable()) return false;
     auto& children = element.children();
     for (auto child = children.rbegin(); child != children.rend(); ++child)
         if (offerShortcut(**child, event)) return true;
-    return element.shortcut(event);
+    if (!isMeant(element)) return false;
+    // Noted before: what it does may remove it.
+    auto before = std::exchange(answered_, element.identity());
+    if (element.shortcut(event)) return true;
+    answered_ = before;
+    return false;
 }
 
 Element* ViewTree::focusedElement() const {
@@ -193,9 +198,11 @@ bool ViewTree::openContextMenu() {
     return contextMenu({.location = at, .windowLocation = at, .isByKeyboard = true});
 }
 
-bool ViewTree::keyPressed(const KeyEvent& event) {
+bool ViewTree::keyPressed(const KeyEvent& event, bool isQuickAgain) {
     catchUp();
     if (!root_) return false;
+    onlyAnswer_ = isQuickAgain ? answered_ : std::nullopt;
+    answered_ = onlyAnswer_;
     // Nothing behind an open menu hears the keyboard.
     if (layers_->menus->isOpen()) return layers_->menus->key(event);
     auto* element = focusedElement();
@@ -215,7 +222,8 @@ bool ViewTree::keyPressed(const KeyEvent& event) {
     }
     if (offerShortcut(*root_, event)) return true;
     auto confirm = activate || !element || !focused()->isEnabled ? activate : focused()->confirm;
-    if (!confirm || !(event.chord == KeyChord(Key::returnKey))) return false;
+    if (!confirm || !(event.chord == KeyChord(Key::returnKey)) || !isMeant(*element)) return false;
+    answered_ = element->identity();
     confirm();
     return true;
 }

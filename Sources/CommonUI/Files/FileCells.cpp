@@ -30,9 +30,9 @@ View FileCells::sharedStorage(const std::string& why) { return symbol("link", wh
 
 View FileCells::filter(const std::string& title, std::string_view symbol, std::int64_t bytes) {
     return HStack{
-        {.spacing = 6},
+        {.spacing = 0},
         View(Label(title, std::string(symbol))).lineLimit(1),
-        Spacer(),
+        Spacer(6),
         Text(ByteText::string(bytes)).monospacedDigits().foreground(Theme::textSecondary).fixedSize(),
     };
 }

@@ -90,7 +90,8 @@ View TrashResultView::body(Context&) const {
                       [&model = trash, id = record->id] {
                           if (const TrashRecord* entry = model.record(id)) model.putBack(*entry);
                       })
-            .help(localized("Moves these files back to where they were."));
+            .help(noun == TrashNoun::item ? localized("Moves these items back to where they were.")
+                                          : localized("Moves these files back to where they were."));
     });
     return VStack{
         {.alignment = leading, .spacing = 14},

@@ -3,6 +3,7 @@
 #include "Log.h"
 
 #include <Data/PropertyList.h>
+#include <Data/ReferenceDate.h>
 #include <Files/AtomicWrite.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
@@ -20,9 +21,6 @@ namespace norvale {
 using mac::PropertyList;
 
 namespace {
-
-/// Property lists count from 2001.
-double referenceSeconds(mac::Date date) { return mac::unixSeconds(date) - 978'307'200; }
 
 template <class Values>
 PropertyList bytes(const Values& values) {
@@ -159,7 +157,7 @@ const ImageAnalysis* SimilarImageCache::analysis(const SimilarImageFile& file) c
     if (found == entries_.end() || !file.modificationDate) return nullptr;
     const Entry& entry = found->second;
     const bool isSame = entry.fileID == file.fileID && entry.size == file.logicalSize &&
-                        entry.modified == referenceSeconds(*file.modificationDate);
+                        entry.modified == mac::secondsSince2001(*file.modificationDate);
     return isSame ? &entry.analysis : nullptr;
 }
 
@@ -174,7 +172,8 @@ void SimilarImageCache::update(const std::string& root, const std::vector<std::s
     });
     for (const auto& [file, analysis] : photos)
         if (file.modificationDate)
-            entries_[file.path] = {file.fileID, file.logicalSize, referenceSeconds(*file.modificationDate), analysis};
+            entries_[file.path] = {file.fileID, file.logicalSize, mac::secondsSince2001(*file.modificationDate),
+                                   analysis};
 }
 
 } // namespace norvale

@@ -11,12 +11,12 @@
 #include <CommonUI/ModuleSheet.h>
 #include <CommonUI/ModuleStartScreen.h>
 #include <CommonUI/PillButtons.h>
+#include <CommonUI/RemovalSheets.h>
 #include <CommonUI/ScanPlaceMenu.h>
 #include <CommonUI/SearchNotices.h>
 #include <CommonUI/SearchProgress.h>
 #include <CommonUI/Theme.h>
 #include <CommonUI/ThemeLine.h>
-#include <CommonUI/TrashHistoryView.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -139,24 +139,21 @@ struct SimilarExportProgressView {
 
 View SimilarImagesRootView::body(Context&) const {
     auto& shared = session;
-    const Binding<bool> isRemoving([&shared] { return !(shared.removalStage() == TrashRemovalStage::none); },
-                                   [&shared](bool isUp) {
-                                       if (!isUp) shared.closeRemoval();
-                                   });
     const Binding<bool> isExporting([&shared] { return shared.exportProgress().has_value(); },
                                     [&shared](bool isUp) {
                                         if (!isUp) shared.cancelExport();
                                     });
-    const auto closeHistory = [&shared] { shared.isHistoryPresented = false; };
     return View(ModuleScanFlow{.isIdle = session.phase() == Phase::idle,
                                .isBusy = session.phase() == Phase::scanning,
                                .start = startScreen(session),
                                .scanning = scanning(session),
                                .results = results(session)})
         .onAppear([&shared] { shared.places.start(); })
-        .modifier(ModuleSheet{shared.isHistoryPresented,
-                              [&shared, closeHistory] { return TrashHistoryView{shared.trash, closeHistory}; }})
-        .modifier(ModuleSheet{isRemoving, [&shared] { return SimilarImagesRemovalFlowView{shared}; }})
+        .modifier(RemovalSheets{.trash = shared.trash,
+                                .showsHistory = shared.isHistoryPresented,
+                                .isRemoving = [&shared] { return !(shared.removalStage() == TrashRemovalStage::none); },
+                                .removal = [&shared] { return SimilarImagesRemovalFlowView{shared}; },
+                                .closeRemoval = [&shared] { shared.closeRemoval(); }})
         .modifier(ModuleSheet{isExporting, [&shared] { return SimilarExportProgressView{shared}; }});
 }
 

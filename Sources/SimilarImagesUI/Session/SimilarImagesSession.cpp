@@ -1,6 +1,5 @@
 #include "SimilarImagesSession.h"
 
-#include <SafeDelete/UserFileRules.h>
 #include <SectionKit/ProgressRelay.h>
 #include <Services/Settings.h>
 #include <SimilarImagesKit/Log.h>
@@ -38,12 +37,7 @@ SimilarImagesSession::SimilarImagesSession(AccessStore& store) :
     access(store),
     places(access, localized("Choose a folder or disk to search for similar images."), Log::similarImages),
     trash("similar-images-history.json", Log::similarImages, TrashNoun::file,
-          [this] {
-              return TrashRestorer{.home = access.homeDirectory,
-                                   .isAllowedDestination = UserFileRules::canRemove,
-                                   .log = Log::similarImages,
-                                   .note = [deleter = makeDeleter({})](auto line) { deleter.writeJournal(line); }};
-          }),
+          [this] { return DeletionServices::userFileRestorer(access.homeDirectory, Log::similarImages); }),
     level_(storedLevel()) {
     places.onChange = [this](ScanPlaces::Change change) {
         if (change == ScanPlaces::Change::lost)

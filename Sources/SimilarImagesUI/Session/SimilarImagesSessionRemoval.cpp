@@ -108,14 +108,9 @@ mac::Task<> SimilarImagesSession::runRemoval() {
                                                        [&](const auto& now) { progress.report(now); });
         });
 
-    if (*scan_ == searched) { // no other search has begun meanwhile
-        marked_.edit([&](ItemSelection& numbers) {
-            for (const auto& image : searched->images)
-                if (removal.handledPaths.contains(image->id())) numbers.set(image->number, false);
-        });
+    if (*scan_ == searched) // no other search has begun meanwhile
         updateRemovedPaths(
             [&](PathSet& gone) { gone.insert(removal.handledPaths.begin(), removal.handledPaths.end()); });
-    }
     removalResult_ = std::move(removal);
     removalStage_ = TrashRemovalStage::finished;
 }
@@ -136,11 +131,19 @@ void SimilarImagesSession::updateRemovedPaths(const std::function<void(PathSet&)
     if (!scan()) return;
     const auto selected = selectedGroup.get();
     const auto place = std::ranges::find(*visibleGroups, selected) - visibleGroups->begin();
+    PathSet checked;
+    for (const auto& image : marked->images)
+        checked.insert(image->id());
     change(removedPaths_);
     SimilarImageScan::Levels left;
     std::ranges::transform(scan()->groups, left.begin(),
                            [&](const SimilarGroups& groups) { return removing(groups, removedPaths_); });
     groupsByLevel_ = std::move(left);
+    marked_.edit([&](ItemSelection& numbers) { // the user didn't check a copy that now stands for its picture
+        for (const auto& group : groups())
+            for (const auto& image : group->images())
+                if (!checked.contains(image->id())) numbers.set(image->number, false);
+    });
     pruneMarks();
     showFilledFilter();
     if (*selectedGroup || visibleGroups->empty()) return;

@@ -1,5 +1,6 @@
 #include "SpaceOutline.h"
 
+#include "MapMenu.h"
 #include "SpaceOutlineCells.h"
 
 #include <CommonUI/FileActions.h>
@@ -57,7 +58,7 @@ std::vector<MenuItem> contextMenu(SpaceLensSession& session, const Rows& rows) {
     for (ExportFormat format : ExportFormat::tableFormats)
         items.push_back(
             {localized("Export This Folder as %@…", format.label()), [&session, format] { session.exportAs(format); }});
-    return items;
+    return mapMenu(session, std::move(items));
 }
 
 RowActions<SpaceRow> actions(SpaceLensSession& session) {

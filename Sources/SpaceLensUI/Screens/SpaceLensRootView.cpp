@@ -8,14 +8,13 @@
 #include <CommonUI/ModuleHeader.h>
 #include <CommonUI/ModuleScanFlow.h>
 #include <CommonUI/ModuleSearchField.h>
-#include <CommonUI/ModuleSheet.h>
 #include <CommonUI/ModuleStartScreen.h>
 #include <CommonUI/PillButtons.h>
+#include <CommonUI/RemovalSheets.h>
 #include <CommonUI/ScanPlaceMenu.h>
 #include <CommonUI/SearchProgress.h>
 #include <CommonUI/ThemeFont.h>
 #include <CommonUI/ThemeLine.h>
-#include <CommonUI/TrashHistoryView.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -129,10 +128,6 @@ View content(SpaceLensSession& session) {
 
 View SpaceLensRootView::body(Context&) const {
     auto& shared = session;
-    const Binding<bool> isRemoving([&shared] { return !(shared.removalStage() == SpaceRemovalStage::none); },
-                                   [&shared](bool isUp) {
-                                       if (!isUp) shared.cancelRemoval();
-                                   });
     return View(ModuleScanFlow{.isIdle = session.phase() == Phase::idle,
                                .isBusy = session.phase() == Phase::scanning,
                                .start = startScreen(session),
@@ -140,10 +135,11 @@ View SpaceLensRootView::body(Context&) const {
                                .results = VStack{{.spacing = 0}, header(session), ThemeLine{}, content(session)}})
         .onAppear([&shared] { shared.places.start(); })
         .filePreview(shared.quickLookPath)
-        .modifier(ModuleSheet{isRemoving, [&shared] { return SpaceRemovalFlowView{shared}; }})
-        .modifier(ModuleSheet{shared.showsHistory, [&shared] {
-                                  return TrashHistoryView{shared.trash, [&shared] { shared.showsHistory = false; }};
-                              }});
+        .modifier(RemovalSheets{.trash = shared.trash,
+                                .showsHistory = shared.showsHistory,
+                                .isRemoving = [&shared] { return !(shared.removalStage() == SpaceRemovalStage::none); },
+                                .removal = [&shared] { return SpaceRemovalFlowView{shared}; },
+                                .closeRemoval = [&shared] { shared.cancelRemoval(); }});
 }
 
 } // namespace norvale

@@ -19,7 +19,7 @@ View SpaceRemovalBar::body(Context&) const {
                       .uncheckAll = count > 0 ? [&shared] { shared.clearMarks(); } : std::function<void()>(),
                       .historyHelp = localized("Put back items you moved to the Trash"),
                       .showHistory = [&shared] { shared.showsHistory = true; },
-                      .canRemove = count > 0 && session.phase() == SpaceLensSession::Phase::loaded,
+                      .canRemove = session.canBeginRemoval(),
                       .remove = [&shared] { shared.beginRemoval(); }};
 }
 

@@ -1,5 +1,6 @@
 #include "SpaceSearchResultsView.h"
 
+#include "MapMenu.h"
 #include "SpaceLensTexts.h"
 #include "SpaceOutlineCells.h"
 
@@ -57,7 +58,7 @@ std::vector<MenuItem> contextMenu(SpaceLensSession& session, const Matches& matc
     }
     items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, false,
                                     [&session](ExportFormat format) { session.exportAs(format); }));
-    return items;
+    return mapMenu(session, std::move(items));
 }
 
 View nameCell(const SpaceSelection& match, const DiskTree& tree) {

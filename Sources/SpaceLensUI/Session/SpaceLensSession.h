@@ -99,6 +99,7 @@ public:
 
     // The removal
     const SpaceRemovalStage& removalStage() const { return removalStage_; }
+    bool canBeginRemoval() const;
     void beginRemoval();
     void confirmRemoval();
     /// What Cancel and Stop do.

@@ -32,8 +32,13 @@ SafeDeleter SpaceLensSession::makeDeleter() const {
     return DeletionServices::makeDeleter(DeletionScope::SpaceLensItems{access.homeDirectory});
 }
 
+/// Not while items come back: the scan that follows would go on beside the removal.
+bool SpaceLensSession::canBeginRemoval() const {
+    return !marks_->isEmpty() && phase() == Phase::loaded && !trash.isRestoring();
+}
+
 void SpaceLensSession::beginRemoval() {
-    if (marks_->isEmpty() || !(removalStage() == SpaceRemovalStage::none) || phase() != Phase::loaded) return;
+    if (!canBeginRemoval() || !(removalStage() == SpaceRemovalStage::none)) return;
     removalResult_ = std::nullopt;
     trash.setNotice(std::nullopt);
     removalStage_ = SpaceRemovalStage::confirming;

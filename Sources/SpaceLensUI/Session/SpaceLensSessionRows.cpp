@@ -13,8 +13,9 @@ std::optional<SpaceSelection> SpaceLensSession::selection() const {
 }
 
 void SpaceLensSession::openWayTo(const SpaceSelection& item, std::set<SpaceRow>& open) const {
-    const auto& rows = *map()->folder(item.parent).rows;
-    if (std::ranges::find(rows, SpaceRow::of(item)) == rows.end()) open.insert(SpaceRow::smallerItemsOf(item.parent));
+    const auto& folder = map()->folder(item.parent);
+    const bool isListed = std::ranges::count(*folder.rows, SpaceRow::of(item)) > 0;
+    if (!isListed && folder.smaller) open.insert(SpaceRow::smallerItemsOf(item.parent));
 }
 
 void SpaceLensSession::select(const std::optional<SpaceSelection>& item) {

@@ -1,5 +1,6 @@
 #include "SpaceLensTexts.h"
 
+#include <AccessKit/PrivacyProtectedFolders.h>
 #include <CommonUI/ByteText.h>
 #include <SafeDelete/SpaceLensLock.h>
 #include <Text/Localized.h>
@@ -43,11 +44,12 @@ std::string SpaceLensTexts::needsAccess(const ScanLocation* place) {
 }
 
 std::optional<std::string> SpaceLensTexts::notMeasured(const SpaceLensScan& scan, const AccessStore& access) {
-    const auto protectedOnes = access.protectedFoldersNotice(scan.tree->privacySkips()); // says what helps by itself
+    const auto protectedOnes =
+        PrivacyProtectedFolders::notScannedMessage(scan.tree->privacySkips(), access.homeDirectory);
     const auto count = scan.unreadableCount();
-    if (count == 0) return protectedOnes;
+    if (!protectedOnes && count == 0) return std::nullopt;
     return (protectedOnes ? *protectedOnes + " " : "") +
-           localized("%lld folders could not be read, so their size is missing.", count) + " " +
+           (count > 0 ? localized("%lld folders could not be read, so their size is missing.", count) + " " : "") +
            localized("With Full Disk Access Norvale can measure them.");
 }
 

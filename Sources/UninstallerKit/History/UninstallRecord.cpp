@@ -48,6 +48,12 @@ UninstallRecord::Availability UninstallRecord::availability() const {
     return std::cmp_equal(gone, entries.size()) ? Availability::gone : Availability::partial;
 }
 
+bool UninstallRecord::canBePutBack() const {
+    if (!isPutBackUnfinished.value_or(false)) return availability() == Availability::inTrash;
+    const auto rest = removingEntries(returnedEntries());
+    return !rest || rest->availability() == Availability::inTrash;
+}
+
 std::optional<UninstallRecord> UninstallRecord::removingEntries(const std::vector<RestoreEntry>& removed) const {
     auto rest = *this;
     std::erase_if(rest.entries, [&](const RestoreEntry& entry) { return std::ranges::count(removed, entry) > 0; });
@@ -129,6 +135,7 @@ mac::Json UninstallRecord::toJson() const {
     mac::putOptional(json, "services", services);
     mac::putOptional(json, "openAtLogin", openAtLogin);
     mac::putOptional(json, "dockTiles", dockTiles);
+    mac::putOptional(json, "isPutBackUnfinished", isPutBackUnfinished);
     return json;
 }
 
@@ -144,6 +151,7 @@ std::expected<UninstallRecord, std::string> UninstallRecord::fromJson(const mac:
         .services = fields.optional<std::vector<LaunchdService>>("services"),
         .openAtLogin = fields.optional<std::vector<std::string>>("openAtLogin"),
         .dockTiles = fields.optional<std::vector<DockTile>>("dockTiles"),
+        .isPutBackUnfinished = fields.optional<bool>("isPutBackUnfinished"),
     });
 }
 

@@ -30,16 +30,21 @@ struct UninstallRecord {
     std::optional<std::vector<LaunchdService>> services; ///< stopped, and gone with their files
     std::optional<std::vector<std::string>> openAtLogin; ///< apps that opened at login
     std::optional<std::vector<DockTile>> dockTiles;
+    std::optional<bool> isPutBackUnfinished; ///< services, Open at Login or the Dock still wait for it
 
     bool operator==(const UninstallRecord&) const = default;
 
     /// Whether the entries are still in the Trash. What can't be examined counts as being there. Reads the disk.
     Availability availability() const;
+    /// Whether all entries can return, or are back already through a put back that was cut short. Reads the disk.
+    bool canBePutBack() const;
     /// The record without these entries; nothing when none is left.
     std::optional<UninstallRecord> removingEntries(const std::vector<RestoreEntry>& removed) const;
     /// The entries that are no longer in the Trash while something lies at their old place: a put back that was cut
     /// short moved them. Reads the disk.
     std::vector<RestoreEntry> returnedEntries() const;
+    /// Whether more than files was taken away.
+    bool hasMoreThanEntries() const { return services || openAtLogin || dockTiles; }
     /// Apps that the user moved to the Trash himself, in the Finder.
     std::vector<UninstalledApp> finderApps(const std::function<bool(const std::string&)>& exists) const;
 

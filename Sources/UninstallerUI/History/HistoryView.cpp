@@ -40,7 +40,6 @@ struct HistoryRow {
         const RestoreReport* report = session.restoreReport(record.id);
         const std::string details = shortDateAndTime(record.date) + " · " + ByteText::string(record.bytes) + " · " +
                                     localized("%lld items", record.entries.size());
-        const bool isWhole = record.availability() == UninstallRecord::Availability::inTrash;
         return HStack{
             {.alignment = VerticalAlignment::top, .spacing = 10},
             fileIcon(iconPath(record)).frame(32, 32),
@@ -53,7 +52,7 @@ struct HistoryRow {
             Spacer(),
             when(session.restoringRecordID() == record.id, [] { return Spinner(); }),
             Button(localized("Put Back"), [&owner = session, entry = record] { owner.putBack(entry); })
-                .disabled(!isWhole || session.isRestoring()),
+                .disabled(!record.canBePutBack() || session.isRestoring()),
         };
     }
 };

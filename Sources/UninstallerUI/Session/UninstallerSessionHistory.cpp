@@ -65,11 +65,11 @@ void UninstallerSession::pruneHistory() {
     if (access.homeAccess() == HomeAccessState::missing || isRestoring()) return;
     std::vector<std::string> removed;
     for (const UninstallRecord& known : std::vector(history())) {
+        if (known.canBePutBack()) continue;
         // What a put back returned before it was cut off; the rest can still return.
-        const auto returned = known.returnedEntries();
-        const auto rest = returned.empty() ? std::optional(known) : known.removingEntries(returned);
+        const auto rest = known.removingEntries(known.returnedEntries());
         if (rest && rest->availability() == UninstallRecord::Availability::inTrash) {
-            if (!returned.empty()) history_ = historyStore_.update(*rest);
+            history_ = historyStore_.update(*rest);
             continue;
         }
         history_ = historyStore_.remove(known.id);
@@ -98,7 +98,19 @@ mac::Task<> UninstallerSession::runPutBack(UninstallRecord record) {
                                      .systemItemRoots = SystemItemRoots::roots(),
                                      .helper = helper ? helper->makeOperations() : nullptr,
                                      .note = [&](std::string_view line) { journal.writeJournal(line); }};
-    RestoreReport report = co_await restorer.putBack(record.entries, record.date);
+    // Cut short from here on, the next put back goes on with the services, Open at Login and the Dock.
+    const auto returned =
+        record.isPutBackUnfinished.value_or(false) ? record.returnedEntries() : std::vector<RestoreEntry>();
+    if (record.hasMoreThanEntries()) {
+        auto unfinished = record;
+        unfinished.isPutBackUnfinished = true;
+        history_ = historyStore_.update(unfinished);
+    }
+    const auto waiting = record.removingEntries(returned);
+    RestoreReport report =
+        co_await restorer.putBack(waiting ? waiting->entries : std::vector<RestoreEntry>(), record.date);
+    const bool isBlocked = !report.blocked.empty();
+    if (!isBlocked) report.restored.insert(report.restored.begin(), returned.begin(), returned.end());
 
     const auto stopper = serviceStopper();
     co_await stopper.start(record.servicesToRestart(report.restored));
@@ -108,10 +120,12 @@ mac::Task<> UninstallerSession::runPutBack(UninstallRecord record) {
         const UninstallDock dock{std::make_shared<DockPreferences>(getuid(), Launchctl(Log::uninstaller))};
         report.dockAdded = co_await dock.putBack(record.dockTilesToRestore(report.restored));
     }
-    const bool isBlocked = !report.blocked.empty();
-    if (!isBlocked) {
+    if (isBlocked) {
+        history_ = historyStore_.update(record);
+    } else {
         report.finderPutBack = co_await mac::onWorker([&] { return findAppsMovedInFinder(record, home); });
         finderPutBack_ = report.finderPutBack;
+        record.isPutBackUnfinished = std::nullopt;
         const auto rest = record.removingEntries(report.restored);
         history_ = rest ? historyStore_.update(*rest) : historyStore_.remove(record.id);
         historyNotice_ = noticeOf(record, report);
