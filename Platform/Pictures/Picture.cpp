@@ -5,6 +5,7 @@
 #include <QBuffer>
 #include <QFile>
 #include <QImage>
+#include <QPainter>
 
 #include <cstring>
 
@@ -37,6 +38,13 @@ std::size_t Picture::byteCount() const { return std::size_t(image().sizeInBytes(
 const QImage& Picture::image() const {
     static const QImage nothing;
     return image_ ? *image_ : nothing;
+}
+
+Picture Picture::opaque() const {
+    QImage opaque(image().size(), QImage::Format_RGB32);
+    opaque.fill(qRgb(128, 128, 128));
+    QPainter(&opaque).drawImage(0, 0, image());
+    return fromImage(std::move(opaque));
 }
 
 std::vector<std::uint8_t> Picture::gray(int width, int height) const {

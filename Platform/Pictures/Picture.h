@@ -29,6 +29,8 @@ public:
     std::size_t byteCount() const;
     const QImage& image() const;
 
+    /// The picture with gray where it is transparent, so that both black and white lines show.
+    Picture opaque() const;
     /// The picture stretched to that size in gray, a byte a pixel, row after row.
     std::vector<std::uint8_t> gray(int width, int height) const;
     /// The bytes of a JPEG file; empty when it can't be made. `quality` goes from 0 to 100.

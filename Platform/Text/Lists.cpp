@@ -6,12 +6,12 @@
 namespace mac {
 
 std::string listed(const std::vector<std::string>& names) {
-    if (names.size() < 3) return joined(names, " and ");
+    if (names.size() < 3) return joinedTexts(names, " and ");
     const std::vector<std::string> first(names.begin(), names.end() - 1);
-    return joined(first, ", ") + ", and " + names.back();
+    return joinedTexts(first, ", ") + ", and " + names.back();
 }
 
-std::string joined(const std::vector<std::string>& texts, std::string_view separator) {
+std::string joinedTexts(const std::vector<std::string>& texts, std::string_view separator) {
     std::string all;
     for (const std::string& text : texts) {
         if (&text != &texts.front()) all += separator;

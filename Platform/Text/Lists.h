@@ -10,7 +10,7 @@ namespace mac {
 std::string listed(const std::vector<std::string>& names);
 
 /// The texts with a separator between them.
-std::string joined(const std::vector<std::string>& texts, std::string_view separator);
+std::string joinedTexts(const std::vector<std::string>& texts, std::string_view separator);
 
 /// The lines of a text that aren't empty.
 std::vector<std::string> filledLines(std::string_view text);

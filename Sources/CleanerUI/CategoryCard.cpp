@@ -28,7 +28,7 @@ std::string groupTitles(const ReviewCategory& category) {
     std::vector<std::string> titles;
     for (const ReviewSection& section : category.sections)
         titles.push_back(localized(section.group->rule.title));
-    return joined(titles, ", ");
+    return joinedTexts(titles, ", ");
 }
 
 } // namespace

@@ -79,7 +79,7 @@ mac::Task<DeletionReport> CleanRun::emptyTrashAsAdministrator(DeletionReport rep
     std::vector<std::string> names;
     std::ranges::transform(refused, std::back_inserter(names), name);
     Log::cleanup.info(fmt::format("Cleaner: {} Trash items need administrator rights, sent to the helper: {}",
-                                  refused.size(), mac::joined(names, ", ")));
+                                  refused.size(), mac::joinedTexts(names, ", ")));
     auto reply = co_await systemCleaner_->emptyTrashItems(refused);
     giveOwnRequestsBack(reply, refused);
     std::erase_if(report.outcomes, [this](const DeletionOutcome& outcome) { return needsAdministrator(outcome); });

@@ -44,7 +44,8 @@ std::string failureText(const std::vector<CleanReport::Failure>& failures) {
             named.push_back(localized("%@ (%@)", failure.place, failure.reason));
         const std::string rest =
             failures.size() > namedCount ? " " + localized("and %lld more", failures.size() - namedCount) : "";
-        text = localized("%lld items could not be removed: %@%@.", failures.size(), mac::joined(named, ", "), rest);
+        text =
+            localized("%lld items could not be removed: %@%@.", failures.size(), mac::joinedTexts(named, ", "), rest);
     }
     const bool helpsInFinder = std::ranges::any_of(failures, [](const CleanReport::Failure& failure) {
         return failure.needsAdministrator && failure.place.starts_with("~/.Trash/");
@@ -63,7 +64,7 @@ ConfirmationTexts CleanTexts::confirmation(std::size_t itemCount, std::int64_t b
                                     itemCount);
     if (!criticalTitles.empty())
         message += "\n\n" + localized("Critical: %@ will be erased. Past system events can no longer be looked up.",
-                                      mac::joined(criticalTitles, ", "));
+                                      mac::joinedTexts(criticalTitles, ", "));
     return {localized("Clean %@?", size(bytes)), std::move(message), localized("Clean")};
 }
 
@@ -91,7 +92,7 @@ ModuleNoticeText CleanTexts::reviewNotice(const CleanReport& report, Retry retry
         sentences.push_back(notice.text);
         std::ranges::move(notice.rows, std::back_inserter(text.rows));
     }
-    text.message = mac::joined(sentences, "\n\n");
+    text.message = mac::joinedTexts(sentences, "\n\n");
     return text;
 }
 
@@ -104,7 +105,7 @@ std::string CleanTexts::summary(const CleanReport& report) {
     if (report.safetySkipCount > 0) parts.push_back(localized("%lld skipped by safety checks", report.safetySkipCount));
     if (!report.failures.empty()) parts.push_back(localized("%lld could not be removed", report.failures.size()));
     if (report.wasCancelled) parts.push_back(localized("stopped before it finished"));
-    return mac::joined(parts, " · ");
+    return mac::joinedTexts(parts, " · ");
 }
 
 } // namespace norvale

@@ -25,7 +25,7 @@ void logNotice(const ModuleNoticeText& notice) {
     std::string message = notice.message;
     for (auto gap = message.find("\n\n"); gap != message.npos; gap = message.find("\n\n", gap))
         message.replace(gap, 2, " | ");
-    Log::cleanup.info(fmt::format("Cleaner: clean notice shown: {} apps=[{}]", message, mac::joined(apps, ", ")));
+    Log::cleanup.info(fmt::format("Cleaner: clean notice shown: {} apps=[{}]", message, mac::joinedTexts(apps, ", ")));
 }
 
 } // namespace

@@ -107,7 +107,7 @@ void CleanupSession::logReviewOwners() const {
                                          : fmt::format("{}={}{}", owner.name, owner.freedBytes,
                                                        owner.isNotInstalled ? " (not installed)" : ""));
     Log::cleanup.info(fmt::format("Cleaner review owners in {}: {} - {}", reviewCategoryID(), reviewOwners().size(),
-                                  mac::joined(named, ", ")));
+                                  mac::joinedTexts(named, ", ")));
 }
 
 } // namespace norvale

@@ -150,7 +150,7 @@ GroupScan::Items GroupScan::brokenPlistItems(const ScanReport& walk) const {
                                    displayPath(walk.root, engine_.home()), checkedCount, items.size(),
                                    walk.skippedRootEntries, unreadable.size());
     if (unreadable.size() > 5) unreadable.resize(5);
-    if (!unreadable.empty()) line += " [" + mac::joined(unreadable, ", ") + "]";
+    if (!unreadable.empty()) line += " [" + mac::joinedTexts(unreadable, ", ") + "]";
     Log::cleanup.info(line);
     return items;
 }

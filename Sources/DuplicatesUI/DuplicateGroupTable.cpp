@@ -31,11 +31,12 @@ std::set<std::string> pathsOf(const DuplicateGroupRows& groups) {
 
 std::vector<MenuItem> contextMenu(DuplicatesSession& session, const std::set<std::string>& ids) {
     std::vector<MenuItem> items;
-    if (const auto groups = groupsWith(ids, session); !groups.empty()) {
-        const auto paths = pathsOf(groups);
+    if (const auto paths = pathsOf(groupsWith(ids, session)); !paths.empty()) {
+        // The groups may go while the menu is open: their disk can be ejected.
         items = {
-            {.title = localized("Check Extra Copies"), .action = [&session, groups] { session.selectExtras(groups); }},
-            {.title = localized("Uncheck"), .action = [&session, groups] { session.unmark(groups); }},
+            {.title = localized("Check Extra Copies"),
+             .action = [&session, ids] { session.selectExtras(groupsWith(ids, session)); }},
+            {.title = localized("Uncheck"), .action = [&session, ids] { session.unmark(groupsWith(ids, session)); }},
             MenuItem::separator(),
             {.title = localized("Show All Copies in Finder"), .action = [paths] { FileActions::reveal(paths); }},
             {.title = localized("Copy Paths"), .action = [paths] { FileActions::copyPaths(paths); }},

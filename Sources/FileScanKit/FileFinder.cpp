@@ -191,7 +191,7 @@ private:
 
 std::optional<std::string> FindReport::privacyNote() const {
     if (privacySkips.empty()) return {};
-    return "Not searched (macOS privacy, no Full Disk Access): " + mac::joined(privacySkips, ", ");
+    return "Not searched (macOS privacy, no Full Disk Access): " + mac::joinedTexts(privacySkips, ", ");
 }
 
 std::expected<FindReport, FileScanError> FileFinder::find(const std::string& root, FindProgressHandler progress) const {

@@ -21,7 +21,7 @@ namespace {
 using Problem = std::optional<std::string>;
 constexpr const char* dataVolume = "/System/Volumes/Data";
 
-std::string asOneLine(const std::string& output) { return mac::joined(mac::filledLines(output), " | "); }
+std::string asOneLine(const std::string& output) { return mac::joinedTexts(mac::filledLines(output), " | "); }
 
 Problem runTool(const std::string& path, const std::vector<std::string>& arguments) {
     auto output = CommandLineTool::run(path, arguments);
@@ -40,8 +40,8 @@ Problem signalProcesses(int signal, const std::string& program) {
     }
     if (pids.empty()) return "not running";
     Log::helper.info(fmt::format("Maintenance signal {}: {} pids=[{}] errors={}", signal, program,
-                                 mac::joined(pids, ", "), errors.size()));
-    return errors.empty() ? std::nullopt : Problem(mac::joined(errors, ", "));
+                                 mac::joinedTexts(pids, ", "), errors.size()));
+    return errors.empty() ? std::nullopt : Problem(mac::joinedTexts(errors, ", "));
 }
 
 Problem verifyVolume(const std::string& path) {
@@ -76,7 +76,7 @@ std::string datesText(const std::vector<mac::Date>& dates) {
     std::vector<std::string> texts;
     for (mac::Date date : dates)
         texts.push_back(mac::encodeDate(date));
-    return "[" + mac::joined(texts, ", ") + "]";
+    return "[" + mac::joinedTexts(texts, ", ") + "]";
 }
 
 Problem deleteLocalSnapshots() {

@@ -25,7 +25,7 @@ std::string counts(const std::vector<LargeFile>& files, Value value) {
     std::vector<std::string> entries;
     for (const auto& [name, count] : byName)
         entries.push_back(fmt::format("{}={}", name, count));
-    return mac::joined(entries, " ");
+    return mac::joinedTexts(entries, " ");
 }
 
 std::string lastUseText(const LargeFile& file) {

@@ -54,7 +54,7 @@ std::string LoginItemRow::startsText() const {
     std::vector<std::string> texts;
     for (const LaunchTrigger trigger : item.triggers) // a set keeps them in the order of their declaration
         texts.push_back(triggerText(trigger, item.kind));
-    return texts.empty() ? noText : mac::joined(texts, ", ");
+    return texts.empty() ? noText : mac::joinedTexts(texts, ", ");
 }
 
 std::string LoginItemRow::statusText() const {

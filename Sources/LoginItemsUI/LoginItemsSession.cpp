@@ -93,7 +93,7 @@ void LoginItemsSession::forgetRelistedEntries(const LoginItemsScan& scan) const 
         removedStore_.remove(record.id);
         names.push_back('"' + record.name + '"');
     }
-    if (!names.empty()) Log::loginItems.info("Added back to Open at Login: [" + mac::joined(names, ", ") + "]");
+    if (!names.empty()) Log::loginItems.info("Added back to Open at Login: [" + mac::joinedTexts(names, ", ") + "]");
 }
 
 void LoginItemsSession::recordInLedger(const LoginItemsScan& scan) {
@@ -207,7 +207,7 @@ void LoginItemsSession::copyPaths(const IDs& ids) const {
     std::vector<std::string> paths;
     for (const LoginItemRow& row : targetRows(ids))
         if (row.item.url) paths.push_back(*row.item.url);
-    mac::Pasteboard::general().setText(mac::joined(paths, "\n"));
+    mac::Pasteboard::general().setText(mac::joinedTexts(paths, "\n"));
 }
 
 /// Of a helper inside an app the app is shown.

@@ -49,7 +49,7 @@ std::string MaintenanceReport::summary() const {
     std::vector<std::string> texts;
     for (const auto& step : steps)
         texts.push_back(step.name + ": " + step.error.value_or("ok"));
-    return mac::joined(texts, "; ");
+    return mac::joinedTexts(texts, "; ");
 }
 
 mac::Json MaintenanceReport::toJson() const { return {{"steps", mac::toJson(steps)}}; }

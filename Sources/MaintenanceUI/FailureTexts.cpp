@@ -68,7 +68,7 @@ std::optional<ModuleNoticeText> FailureTexts::notice(MaintenanceTask task, const
     auto failures = lines(report);
     if (failures.empty()) failures = {localized("Something went wrong, and no details were reported.")};
     return ModuleNoticeText{.title = localized("%@ did not finish", MaintenanceTexts::of(task).title),
-                            .message = mac::joined(failures, "\n\n"),
+                            .message = mac::joinedTexts(failures, "\n\n"),
                             .rows = {}};
 }
 

@@ -41,7 +41,7 @@ std::string explanation(const HeavyApp& heavy) {
         if (reason.kind == HeavyReason::Kind::constantCPU) texts.push_back(busyText(heavy.app));
         if (reason.kind == HeavyReason::Kind::grownHelper) texts.push_back(grownText(reason.helper, heavy.app));
     }
-    return texts.empty() ? localized("Quit it when you are not using it.") : mac::joined(texts, " ");
+    return texts.empty() ? localized("Quit it when you are not using it.") : mac::joinedTexts(texts, " ");
 }
 
 bool suggestsRestart(const HeavyApp& heavy) {

@@ -12,8 +12,7 @@
 namespace norvale {
 
 /// Brings a worker's progress to the main thread. However often the worker reports, only the latest value travels.
-/// Nothing more is sent once the task was cancelled, and nothing arrives once the relay is gone. Made and destroyed on
-/// the main thread.
+/// Nothing arrives once the task was cancelled or the relay is gone. Made and destroyed on the main thread.
 ///
 ///     const ProgressRelay<int> relay([this](int done) { stage_.setSoon(Stage::running(done)); });
 ///     co_await mac::onWorker([&] { return removeAll(files, [&](int done) { relay.report(done); }); });
@@ -32,11 +31,12 @@ public:
         if (mac::isCancelled()) return;
         std::lock_guard lock(state_->mutex);
         if (std::exchange(state_->latest, std::move(progress))) return;
-        mac::MainQueue::post([state = state_] {
+        auto* task = mac::RunningTask::current();
+        mac::MainQueue::post([state = state_, task = task ? task->shared_from_this() : nullptr] {
             std::unique_lock held(state->mutex);
             const auto latest = std::exchange(state->latest, std::nullopt);
             held.unlock();
-            if (state->receive) state->receive(*latest);
+            if (state->receive && !(task && task->isCancelled())) state->receive(*latest);
         });
     }
 

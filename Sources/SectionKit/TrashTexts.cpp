@@ -61,7 +61,7 @@ std::string TrashTexts::removedNames(const TrashRecord& record) {
     std::vector<std::string> names;
     for (const TrashedItem& file : record.files)
         if (names.size() < shown) names.push_back(mac::lastComponent(file.original));
-    auto text = mac::joined(names, ", ");
+    auto text = mac::joinedTexts(names, ", ");
     if (record.files.size() > shown) text += " " + localized("and %lld more", record.files.size() - shown);
     return text;
 }

@@ -7,7 +7,7 @@
 namespace norvale {
 
 std::string quotedList(const std::vector<std::string>& names) {
-    return names.empty() ? "[]" : "[\"" + mac::joined(names, "\", \"") + "\"]";
+    return names.empty() ? "[]" : "[\"" + mac::joinedTexts(names, "\", \"") + "\"]";
 }
 
 std::string secondsText(std::chrono::nanoseconds duration) {

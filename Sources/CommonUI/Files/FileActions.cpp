@@ -14,7 +14,7 @@ void FileActions::reveal(const std::set<std::string>& paths) {
 }
 
 void FileActions::copyPaths(const std::set<std::string>& paths) {
-    mac::Pasteboard::general().setText(mac::joined(std::vector(paths.begin(), paths.end()), "\n"));
+    mac::Pasteboard::general().setText(mac::joinedTexts(std::vector(paths.begin(), paths.end()), "\n"));
 }
 
 View FileActions::typeIcon(const std::optional<std::string>& typeIdentifier) {

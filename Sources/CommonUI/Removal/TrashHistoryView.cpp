@@ -89,7 +89,13 @@ View TrashHistoryView::body(Context&) const {
         when(model.notice().has_value(), [&] { return PutBackNotice{*model.notice()}; }),
         model.records().empty() ? secondary(TrashTexts::emptyHistory(model.noun)) : list(model),
         secondary(TrashTexts::historyFooter(model.noun)).font(Font::caption),
-        HStack{{}, Spacer(), vividDefaultButton(localized("Done"), close).disabled(model.isRestoring())},
+        HStack{
+            {},
+            Spacer(),
+            vividDefaultButton(localized("Done"), close)
+                .keyboardShortcut(Key::escape, close)
+                .disabled(model.isRestoring()),
+        },
     }
         .foreground(Theme::textPrimary)
         .padding(20)

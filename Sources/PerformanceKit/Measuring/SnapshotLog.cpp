@@ -57,7 +57,7 @@ std::string blockersLine(const std::optional<std::vector<SleepBlocker>>& blocker
     if (!blockers) texts.emplace_back(unavailable);
     for (const SleepBlocker& blocker : blockers.value_or(std::vector<SleepBlocker>()))
         texts.push_back(fmt::format("{} ({})", blocker.name, blocker.reason));
-    return "Sleep blockers: " + mac::joined(texts, ", ");
+    return "Sleep blockers: " + mac::joinedTexts(texts, ", ");
 }
 
 } // namespace

@@ -89,8 +89,9 @@ std::unique_ptr<mac::Eyes> ImageAnalyzer::takeEyes() {
 std::optional<ImageAnalysis> ImageAnalyzer::analyze(std::span<const std::byte> data) {
     const auto file = mac::PictureFile::read(data, mac::Eyes::bestPixels);
     if (!file) return {};
+    const mac::Picture picture = file->picture.opaque();
     auto eyes = takeEyes();
-    const mac::Sight sight = eyes->look(file->picture);
+    const mac::Sight sight = eyes->look(picture);
     {
         std::lock_guard lock(mutex_);
         freeEyes_.push_back(std::move(eyes));
@@ -108,7 +109,7 @@ std::optional<ImageAnalysis> ImageAnalyzer::analyze(std::span<const std::byte> d
                            .score = sight.score,
                            .faceQuality = meanQuality(sight.faces),
                            .print = *print};
-    std::ranges::copy(file->picture.gray(ImageAnalysis::graySide, ImageAnalysis::graySide), analysis.gray.begin());
+    std::ranges::copy(picture.gray(ImageAnalysis::graySide, ImageAnalysis::graySide), analysis.gray.begin());
     return analysis;
 }
 

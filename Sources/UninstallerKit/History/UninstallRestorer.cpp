@@ -37,7 +37,7 @@ std::string listed(const std::vector<RestoreBlock>& blocks) {
     std::vector<std::string> texts;
     for (const RestoreBlock& block : blocks)
         texts.push_back(fmt::format("{}(\"{}\")", mac::caseName(block.kind), block.name));
-    return mac::joined(texts, " | ");
+    return mac::joinedTexts(texts, " | ");
 }
 
 mac::Task<std::optional<std::string>> askHelper(std::shared_ptr<UninstallHelperOperations> helper, PutBackItem item) {

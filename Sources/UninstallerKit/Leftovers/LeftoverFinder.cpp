@@ -100,7 +100,7 @@ bool LeftoverGroup::isRecent(mac::Date now) const { return lastModified && now -
 std::vector<std::string> LeftoverFinder::identifierPrefixes(std::string_view identifier) {
     std::vector<std::string> prefixes;
     for (auto parts = identifierParts(identifier); parts.size() > 1; parts.pop_back())
-        prefixes.push_back(mac::joined(parts, "."));
+        prefixes.push_back(mac::joinedTexts(parts, "."));
     return prefixes;
 }
 

@@ -58,7 +58,7 @@ std::string LeftoverNames::groupKey(const std::string& identifier) {
     std::vector<std::string> parts = identifierParts(identifier);
     std::erase_if(parts, isGeneratedComponent);
     parts.resize(std::min(parts.size(), groupParts));
-    return mac::joined(parts, ".");
+    return mac::joinedTexts(parts, ".");
 }
 
 bool LeftoverNames::isGeneratedComponent(std::string_view part) {

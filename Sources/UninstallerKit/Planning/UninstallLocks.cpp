@@ -24,7 +24,8 @@ bool allowsFileRemoval(AppLock lock) { return lock == AppLock::needsAdmin || loc
 
 std::string ItemLock::explanation() const {
     switch (kind) {
-    case shared: return mac::localized("Also used by %@. Select those apps too to remove it.", mac::joined(apps, ", "));
+    case shared:
+        return mac::localized("Also used by %@. Select those apps too to remove it.", mac::joinedTexts(apps, ", "));
     case system:
         return mac::localized(
             "Norvale can't move system files. After uninstalling, you move it to the Trash in Finder.");

@@ -72,7 +72,7 @@ mac::Task<LeftoverReport> LeftoverRemover::run(std::vector<LeftoverGroup> groups
     Log::uninstaller.info(fmt::format("Leftovers start: groups={} items={}+{} dryRun={}", groups.size(),
                                       wanted.home.size(), wanted.system.size(), dryRun));
     LeftoverReport report{.groups = idsOf(groups), .dryRun = dryRun, .finderURLs = finderURLs(groups, context)};
-    homeDeleter.writeJournal("LEFTOVERS " + mac::joined(report.groups, ", ") + (dryRun ? " [DRY]" : ""));
+    homeDeleter.writeJournal("LEFTOVERS " + mac::joinedTexts(report.groups, ", ") + (dryRun ? " [DRY]" : ""));
 
     auto jobs = co_await mac::onWorker([&] { return servicesAmong(wanted, context.home); });
     if (dryRun) {

@@ -37,9 +37,10 @@ Children notes(const UninstallPlan& plan, const UninstallerSession& session) {
              localized("Norvale can't move %lld items. After uninstalling, you move them to the Trash in Finder.",
                        plan.leftForFinderCount())),
         note(!dockNames.empty() && !session.access.needsFolderGrants(), "dock.rectangle",
-             localized("%@ will also be removed from the Dock. The Dock restarts briefly.", joined(dockNames, ", "))),
+             localized("%@ will also be removed from the Dock. The Dock restarts briefly.",
+                       joinedTexts(dockNames, ", "))),
         note(!running.empty(), "exclamationmark.triangle",
-             localized("Open apps will be asked to quit: %@.", joined(running, ", ")), true),
+             localized("Open apps will be asked to quit: %@.", joinedTexts(running, ", ")), true),
         Footnote{localized("Items go to the Trash. Right after uninstalling you can put everything back with Put "
                            "Back. Disk space is freed when you empty the Trash.")},
     };

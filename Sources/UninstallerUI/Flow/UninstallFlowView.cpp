@@ -23,7 +23,7 @@ struct QuitWaitView {
             {.spacing = 14},
             Spinner(32),
             Text(localized("Waiting for apps to quit…")).font(Font::title3.weighing(Weight::semibold)),
-            Text(joined(names, ", ")),
+            Text(joinedTexts(names, ", ")),
             Footnote{localized("If an app doesn't quit, quit it yourself. If you continue without it, that app and its "
                                "files are left untouched.")},
             HStack{

@@ -23,7 +23,7 @@ constexpr auto leading = HorizontalAlignment::leading;
 std::string title(const UninstallRecord& record) {
     std::vector<std::string> names;
     std::ranges::transform(record.apps, std::back_inserter(names), &UninstalledApp::name);
-    const std::string all = joined(names, ", ");
+    const std::string all = joinedTexts(names, ", ");
     return record.isLeftovers.value_or(false) ? localized("Leftovers: %@", all) : all;
 }
 

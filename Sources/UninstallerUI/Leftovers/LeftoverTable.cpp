@@ -58,8 +58,8 @@ View warningSign(const std::vector<Badge>& badges) {
     return Symbol("exclamationmark.triangle.fill")
         .font(Font::callout)
         .foreground(Theme::caution)
-        .help(joined(explanations, "\n"))
-        .accessibilityLabel(joined(titles, ", "));
+        .help(joinedTexts(explanations, "\n"))
+        .accessibilityLabel(joinedTexts(titles, ", "));
 }
 
 View nameCell(const LeftoverRow& row) {

@@ -34,14 +34,14 @@ std::string inTrashText(const std::vector<std::string>& names) {
                                          "Put Back. macOS may ask for your password."
                                        : "%@ are in the Trash. Click Show in Finder, then Control-click each and "
                                          "choose Put Back. macOS may ask for your password.",
-                     joined(names, ", "));
+                     joinedTexts(names, ", "));
 }
 
 std::string missingText(const std::vector<std::string>& names) {
     return localized(names.size() == 1 ? "%@ isn't in its place or in the Trash. Install it again if you need it."
                                        : "%@ aren't in their place or in the Trash. Install them again if you need "
                                          "them.",
-                     joined(names, ", "));
+                     joinedTexts(names, ", "));
 }
 
 } // namespace
@@ -117,7 +117,7 @@ View OpenAtLoginAddBackNotice::body(Context&) const {
     return request(
         localized("%@ opened at login before. To keep that, add it again in System Settings > General > "
                   "Login Items.",
-                  joined(names, ", ")),
+                  joinedTexts(names, ", ")),
         Button(localized("Open Login Items Settings"), openLoginItemsSettings).buttonStyle(PillButtonStyle{}));
 }
 

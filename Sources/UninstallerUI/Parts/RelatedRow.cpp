@@ -94,7 +94,7 @@ View ItemBadges::body(Context& context) const {
         when(!item.isUnshared(),
              [&] {
                  return Badge{localized("Shared"), Theme::caution,
-                              localized("Also used by %@.", joined(item.sharedWith, ", "))};
+                              localized("Also used by %@.", joinedTexts(item.sharedWith, ", "))};
              }),
         when(item.isSystem,
              [&] {

@@ -16,7 +16,9 @@ namespace {
 
 constexpr std::size_t mostApps = 10, mostGroups = 15;
 
-std::string listOrDash(const std::vector<std::string>& texts) { return texts.empty() ? "-" : mac::joined(texts, ", "); }
+std::string listOrDash(const std::vector<std::string>& texts) {
+    return texts.empty() ? "-" : mac::joinedTexts(texts, ", ");
+}
 
 bool isIncomplete(const AppFindings& findings, const RelatedItem& item) {
     const auto size = findings.itemSizes.find(item.path());
@@ -54,9 +56,10 @@ void relatedOfLargestApps(const AppFindings& findings) {
 /// Matches that somebody may want to look at again.
 void doubtful(const AppFindings& findings, const InstalledApp& app, const RelatedItem& item) {
     if (!isByName(item) && item.isUnshared()) return;
-    Log::uninstaller.info(fmt::format("Related {}: {} <- {} {} ({}){}", mac::caseName(item.confidence), app.name,
-                                      item.path(), mac::byteCount(findings.itemBytes(item)), item.reason,
-                                      item.isUnshared() ? "" : " shared with " + mac::joined(item.sharedWith, ", ")));
+    Log::uninstaller.info(
+        fmt::format("Related {}: {} <- {} {} ({}){}", mac::caseName(item.confidence), app.name, item.path(),
+                    mac::byteCount(findings.itemBytes(item)), item.reason,
+                    item.isUnshared() ? "" : " shared with " + mac::joinedTexts(item.sharedWith, ", ")));
 }
 
 } // namespace
@@ -121,8 +124,8 @@ void leftovers(const AppFindings& findings, Duration measuring) {
         mac::byteCount(bytes),
         std::ranges::count_if(findings.leftovers, [&](const LeftoverGroup& group) { return group.isRecent(now); }),
         secondsText(measuring)));
-    Log::uninstaller.info("Leftover groups: " + mac::joined(ids, ", "));
-    Log::uninstaller.info("Leftover hints: " + mac::joined(hints, ", "));
+    Log::uninstaller.info("Leftover groups: " + mac::joinedTexts(ids, ", "));
+    Log::uninstaller.info("Leftover hints: " + mac::joinedTexts(hints, ", "));
 
     const auto groupBytes = [&](const LeftoverGroup& group) { return findings.groupBytes(group); };
     for (const auto& [size, group] : largest(findings.leftovers, mostGroups, groupBytes))

@@ -25,7 +25,7 @@ namespace {
 std::string namesOf(const UninstallRecord& record) {
     std::vector<std::string> names;
     std::ranges::transform(record.apps, std::back_inserter(names), &UninstalledApp::name);
-    return mac::joined(names, ", ");
+    return mac::joinedTexts(names, ", ");
 }
 
 /// Apps that stayed behind at the uninstall, and that the user threw away himself. For workers.
@@ -36,7 +36,7 @@ std::vector<FinderPutBack> findAppsMovedInFinder(const UninstallRecord& record, 
         found.push_back({app.name, UninstallRestorer::findTrashedApp(app, home)});
         texts.push_back(app.name + " trashed=" + found.back().trashed.value_or("-"));
     }
-    if (!found.empty()) Log::uninstaller.info("Put back: apps moved in Finder: " + mac::joined(texts, ", "));
+    if (!found.empty()) Log::uninstaller.info("Put back: apps moved in Finder: " + mac::joinedTexts(texts, ", "));
     return found;
 }
 
@@ -77,7 +77,7 @@ void UninstallerSession::pruneHistory() {
     }
     if (!removed.empty())
         Log::uninstaller.info(fmt::format("Uninstall history: removed {} records no longer in the Trash: {}",
-                                          removed.size(), mac::joined(removed, " | ")));
+                                          removed.size(), mac::joinedTexts(removed, " | ")));
 }
 
 void UninstallerSession::putBack(const UninstallRecord& record) {

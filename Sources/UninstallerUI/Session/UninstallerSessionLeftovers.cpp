@@ -115,7 +115,7 @@ void UninstallerSession::deselect(const std::vector<std::string>& installedAgain
     for (const std::string& id : installedAgain)
         marked.erase(id);
     markedLeftovers_ = std::move(marked);
-    const std::string names = mac::joined(installedAgain, ", ");
+    const std::string names = mac::joinedTexts(installedAgain, ", ");
     const std::string notice = mac::localized("%@ now belongs to an installed app and was deselected.", names);
     leftoverNotice_ = notice;
     Log::uninstaller.info("Leftovers: now installed, deselected: " + names);

@@ -80,7 +80,7 @@ mac::Task<> UninstallerSession::quitOpenApps(const std::vector<UninstallJob>& jo
     const auto open = OpenApps::of(jobs);
     if (open.empty()) co_return;
     uninstallStage_ = UninstallStage::quittingApps(OpenApps::names(open));
-    Log::uninstaller.info("Uninstall: asking to quit " + mac::joined(OpenApps::names(open), ", "));
+    Log::uninstaller.info("Uninstall: asking to quit " + mac::joinedTexts(OpenApps::names(open), ", "));
     for (const auto& app : open)
         if (!mac::requestQuit(app))
             Log::uninstaller.info("Uninstall: quit request refused for " + OpenApps::name(app) +

@@ -32,7 +32,7 @@ std::string noteOf(const LeftoverGroup& group, mac::Date now) {
     Row parts;
     if (group.relatedApp) parts.push_back(localized("Maybe in use") + ": " + *group.relatedApp);
     if (group.isRecent(now)) parts.push_back(localized("Used recently"));
-    return mac::joined(parts, "; ");
+    return mac::joinedTexts(parts, "; ");
 }
 
 std::string no(const std::string& explanation) { return yesNoCell(false) + ": " + explanation; }
@@ -98,8 +98,8 @@ ExportTable relatedFiles(const UninstallerSession& session, const InstalledApp& 
         const auto itemSize = sizeOf(findings, item);
         table.rows.push_back({displayName(item.category), mac::lastComponent(item.path()), item.path(),
                               sizeCell(itemSize), bytesCell(itemSize), removableCell(session, item, lock),
-                              yesNoCell(isMarked && session.isItemChosen(item)), mac::joined(item.sharedWith, ", "),
-                              item.reason});
+                              yesNoCell(isMarked && session.isItemChosen(item)),
+                              mac::joinedTexts(item.sharedWith, ", "), item.reason});
     }
     return table;
 }
@@ -111,7 +111,7 @@ ExportTable history(const std::vector<UninstallRecord>& records, mac::Date now) 
     for (const UninstallRecord& record : records) {
         Row apps;
         std::ranges::transform(record.apps, std::back_inserter(apps), &UninstalledApp::name);
-        std::string names = mac::joined(apps, ", ");
+        std::string names = mac::joinedTexts(apps, ", ");
         if (record.isLeftovers.value_or(false)) names = localized("Leftovers: %@", names);
         for (const RestoreEntry& entry : record.entries)
             table.rows.push_back({dateTimeCell(record.date), names, mac::byteCount(record.bytes),

@@ -43,14 +43,14 @@ SummaryLines serviceLines(const std::vector<ServiceStopOutcome>& outcomes) {
 
 SummaryLines dockLines(const std::vector<std::string>& removed, const std::vector<std::string>& left) {
     SummaryLines lines;
-    if (!removed.empty()) lines.push_back({localized("Removed %@ from the Dock.", mac::joined(removed, ", "))});
+    if (!removed.empty()) lines.push_back({localized("Removed %@ from the Dock.", mac::joinedTexts(removed, ", "))});
     if (!left.empty())
         lines.push_back(
             {localized(left.size() == 1 ? "%@ is still in the Dock. Control-click the icon and choose Options > Remove "
                                           "from Dock."
                                         : "%@ are still in the Dock. Control-click the icon and choose Options > "
                                           "Remove from Dock.",
-                       mac::joined(left, ", ")),
+                       mac::joinedTexts(left, ", ")),
              attention});
     return lines;
 }
@@ -75,9 +75,10 @@ SummaryLines restoreLines(const RestoreReport& report) {
                                          report.failed.size(), report.bundlesKept),
                          attention});
     if (!report.openAtLoginAdded.empty())
-        lines.push_back({localized("Added %@ back to Open at Login.", mac::joined(report.openAtLoginAdded, ", "))});
+        lines.push_back(
+            {localized("Added %@ back to Open at Login.", mac::joinedTexts(report.openAtLoginAdded, ", "))});
     if (!report.dockAdded.empty())
-        lines.push_back({localized("Added %@ back to the Dock.", mac::joined(report.dockAdded, ", "))});
+        lines.push_back({localized("Added %@ back to the Dock.", mac::joinedTexts(report.dockAdded, ", "))});
     return lines;
 }
 

@@ -70,7 +70,7 @@ std::string UninstallerTexts::appSubtitle(const InstalledApp& app) {
     std::vector<std::string> parts;
     if (app.version) parts.push_back(localized("Version %@", *app.version));
     parts.push_back(displayName(app.source));
-    return mac::joined(parts, " · ");
+    return mac::joinedTexts(parts, " · ");
 }
 
 std::string UninstallerTexts::confirmationTitle(const UninstallPlan& plan) {
@@ -134,7 +134,7 @@ std::string fileNameList(const std::vector<std::string>& paths) {
     std::vector<std::string> names;
     for (std::size_t i = 0; i < std::min(paths.size(), most); ++i)
         names.push_back(mac::lastComponent(paths[i]));
-    auto text = mac::joined(names, ", ");
+    auto text = mac::joinedTexts(names, ", ");
     return paths.size() > most ? text + " " + localized("and %lld more", paths.size() - most) : text;
 }
 
