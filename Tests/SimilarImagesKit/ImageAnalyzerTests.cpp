@@ -1,7 +1,9 @@
 #include "SimilarPhotos.h"
 
 #include <SimilarImagesKit/ImageAnalyzer.h>
+#include <SimilarImagesKit/ImageMatcher.h>
 
+#include <QBuffer>
 #include <gmock/gmock.h>
 
 namespace norvale {
@@ -52,6 +54,27 @@ TEST(ImageAnalyzerTest, AnalysesPhotosOnly) {
     for (const double element : analysis->print)
         length += element * element;
     EXPECT_NEAR(std::sqrt(length), 32767, 10);
+}
+
+TEST(ImageAnalyzerTest, TellsTransparentDrawingsApart) {
+    ImageAnalyzer analyzer;
+    for (const auto ink : {Qt::black, Qt::white}) {
+        std::vector<ImageAnalysis> drawings;
+        for (const QLine line : {QLine(20, 20, 600, 460), QLine(500, 20, 480, 460)}) {
+            QImage image(640, 480, QImage::Format_ARGB32);
+            image.fill(Qt::transparent);
+            QPainter painter(&image);
+            painter.setPen(QPen(ink, 12));
+            painter.drawLine(line);
+            painter.end();
+            QBuffer file;
+            file.open(QIODevice::WriteOnly);
+            image.save(&file, "PNG");
+            const auto bytes = std::span(file.data().constData(), std::size_t(file.size()));
+            drawings.push_back(*analyzer.analyze(std::as_bytes(bytes)));
+        }
+        EXPECT_THAT(*ImageMatcher::match(drawings), IsEmpty());
+    }
 }
 
 TEST(ImageAnalyzerTest, APrintWithoutLengthIsNone) {

@@ -47,6 +47,7 @@ TEST_F(SimilarImagesScreenTest, GoesTheWholeWay) {
     EXPECT_FALSE(std::filesystem::exists(extra));
     EXPECT_TRUE(std::filesystem::exists(kept));
     EXPECT_TRUE(session.groups().empty());
+    EXPECT_TRUE(screen.shows("Recently Removed"));
 
     ASSERT_TRUE(screen.press("Put Back"));
     ASSERT_TRUE(waitFor("Put back 1 of 1 files."));

@@ -240,27 +240,42 @@ static KeyEvent keyEvent(const QKeyEvent* event) {
     return {KeyChord(character, held), text};
 }
 
-/// A held key moves on and types, but presses nothing twice: the first press may have opened a question.
-static bool isPressedStill(const QKeyEvent& event) {
-    constexpr int pressing[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space, Qt::Key_Escape};
-    return event.isAutoRepeat() && std::ranges::count(pressing, event.key()) > 0;
-}
+namespace {
 
-/// Whether the same key was pressed just before, wherever that was.
-static bool isQuickAgain(const QKeyEvent& event) {
-    static QElapsedTimer last;
-    static int lastKey = 0;
-    const bool isSame = std::exchange(lastKey, event.key()) == event.key();
-    const bool isQuick = last.isValid() && last.elapsed() < QGuiApplication::styleHints()->mouseDoubleClickInterval();
-    last.start();
-    return isSame && isQuick;
-}
+/// How a key follows the one before, in any window, by the window system's clock in milliseconds.
+struct KeySeries {
+    int key = 0;
+    quint64 pressed = 0, released = 0;
+
+    /// Whether it is held down. Qt doesn't say so of the first repetition, which is released and pressed in one moment.
+    bool isHeld(const QKeyEvent& event) const {
+        constexpr quint64 moment = 10;
+        return event.isAutoRepeat() || (event.key() == key && released && event.timestamp() - released < moment);
+    }
+    /// Answers whether the same key was pressed just before.
+    bool add(const QKeyEvent& event) {
+        const quint64 before = std::exchange(pressed, event.timestamp());
+        const bool isSame = std::exchange(key, event.key()) == event.key();
+        return isSame && before &&
+               pressed - before < quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+    }
+} keys;
+
+} // namespace
 
 void HostWidget::keyPressEvent(QKeyEvent* event) {
-    if (isPressedStill(*event)) return;
+    // A held key moves on and types, but presses nothing twice: the first press may have opened a question.
+    constexpr int pressing[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space, Qt::Key_Escape};
+    if (keys.isHeld(*event) && std::ranges::count(pressing, event->key()) > 0) return;
+    const bool isQuickAgain = keys.add(*event);
     auto key = keyEvent(event);
-    const bool isAgain = isQuickAgain(*event) && key.chord.key == Key::returnKey;
-    if (!tree_->keyPressed(key, isAgain) && !(otherKeys && otherKeys(key))) QWidget::keyPressEvent(event);
+    if (!tree_->keyPressed(key, isQuickAgain && key.chord.key == Key::returnKey) && !(otherKeys && otherKeys(key)))
+        QWidget::keyPressEvent(event);
+}
+
+void HostWidget::keyReleaseEvent(QKeyEvent* event) {
+    keys.released = event->timestamp();
+    QWidget::keyReleaseEvent(event);
 }
 
 bool HostWidget::focusNextPrevChild(bool) { return false; }

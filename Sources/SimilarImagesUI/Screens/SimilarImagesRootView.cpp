@@ -7,6 +7,7 @@
 #include "SimilarImagesTexts.h"
 #include "SimilarKindList.h"
 
+#include <CommonUI/ModuleHistoryButton.h>
 #include <CommonUI/ModuleScanFlow.h>
 #include <CommonUI/ModuleSheet.h>
 #include <CommonUI/ModuleStartScreen.h>
@@ -89,14 +90,21 @@ View groups(SimilarImagesSession& session) {
     };
 }
 
+/// Perhaps because all extra photos were moved away just now: the way back must not be gone with them.
+View noGroups(SimilarImagesSession& session) {
+    return ContentUnavailable(
+        localized("No Similar Images"), "checkmark.circle",
+        SimilarImagesTexts::nothingFound(session.scan()->images.size(), session.hasLooserGroups()),
+        ModuleHistoryButton{.title = localized("Recently Removed"),
+                            .action = [&session] { session.isHistoryPresented = true; }});
+}
+
 View content(SimilarImagesSession& session) {
     switch (session.phase()) {
     case Phase::failed: return SearchFailed{session.errorText(), session.places};
     case Phase::loaded:
         if (!session.groups().empty()) return groups(session);
-        return ContentUnavailable(
-            localized("No Similar Images"), "checkmark.circle",
-            SimilarImagesTexts::nothingFound(session.scan()->images.size(), session.hasLooserGroups()));
+        return noGroups(session);
     case Phase::idle:
     case Phase::scanning: break;
     }
