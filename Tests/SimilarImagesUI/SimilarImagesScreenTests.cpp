@@ -47,9 +47,12 @@ TEST_F(SimilarImagesScreenTest, GoesTheWholeWay) {
     EXPECT_FALSE(std::filesystem::exists(extra));
     EXPECT_TRUE(std::filesystem::exists(kept));
     EXPECT_TRUE(session.groups().empty());
-    EXPECT_TRUE(screen.shows("Recently Removed"));
 
-    ASSERT_TRUE(screen.press("Put Back"));
+    // No group is left, but the way back is.
+    ASSERT_TRUE(screen.press("Done"));
+    ASSERT_TRUE(waitFor("No Similar Images"));
+    ASSERT_TRUE(screen.press("Recently Removed"));
+    mac::MainQueue::runUntil([&] { return screen.press("Put Back"); });
     ASSERT_TRUE(waitFor("Put back 1 of 1 files."));
     EXPECT_TRUE(std::filesystem::exists(extra));
     EXPECT_EQ(session.groups().size(), 1u);

@@ -77,7 +77,7 @@ TEST_F(AppUninstallerTest, RemovesAppsWithTheirFilesAndAllComesBack) {
         recorded.push_back(soFar.historyRecord({})->entries.size());
     });
 
-    EXPECT_THAT(recorded, ElementsAre(3, 5));
+    EXPECT_THAT(recorded, ElementsAre(3, 5, 6));
     EXPECT_EQ(report.removedAppCount(), 2u);
     EXPECT_EQ(report.problemCount(), 0u);
     EXPECT_EQ(report.freedBytes(), 230);

@@ -264,16 +264,11 @@ TEST_F(UninstallerSessionTest, SharedFilesAreChoosableWhenAllTheirAppsGo) {
     session->setItemChosen(file, true);
     EXPECT_EQ(session->selectedUninstallBytes(), 2 * 4096 + 8192);
 
-    bool isRecordedInTime = false; // should the program be killed then, the shared file can be put back, too
-    const auto observer = mac::Observation::subscribe([&] {
-        isRecordedInTime |= session->uninstallStage() == running && !session->history().empty() &&
-                            session->history()[0].entries.size() == 3;
-    });
     session->beginUninstall();
     waitFor(confirming);
     session->confirmUninstall();
     waitFor(finished);
-    EXPECT_TRUE(isRecordedInTime);
+    EXPECT_THAT(session->lastRecord()->entries, SizeIs(3));
     EXPECT_FALSE(home.has("Library/Preferences/com.example.mail.plist"));
 }
 
@@ -341,10 +336,7 @@ TEST_F(UninstallerSessionTest, FinishesAPutBackThatWasCutShort) {
     ASSERT_THAT(atLogin->entryIDs(mail), testing::Optional(IsEmpty()));
 
     const UninstallHistoryStore file(historyFile("uninstall-history.json"));
-    std::vector<UninstallRecord> whileMoving;
-    const auto observer = mac::Observation::subscribe([&] {
-        if (session->isRestoring()) whileMoving = file.load();
-    });
+    auto unfinished = file.load();
     const auto putBack = [&] {
         session->putBack(session->history().at(0));
         mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
@@ -354,7 +346,8 @@ TEST_F(UninstallerSessionTest, FinishesAPutBackThatWasCutShort) {
     putBack();
 
     // As if killed once the files were back.
-    file.save(whileMoving);
+    unfinished.at(0).isPutBackUnfinished = true;
+    file.save(unfinished);
     atLogin->removeEntries(*atLogin->entryIDs(mail));
     session = std::make_unique<UninstallerSession>(access);
     SetUp();

@@ -65,6 +65,17 @@ TEST(Text, BreaksTheSameWayInItsOwnWidth) {
         auto wrapped = TextBlock::make({.runs = {{.text = text}}, .width = 150});
         EXPECT_EQ(TextBlock::make({.runs = {{.text = text}}, .width = wrapped->size.width})->lineCount, 2) << text;
     }
+    const TextRequest sentence{
+        .runs = {{.text = "Just before an item is removed, Norvale checks it again. Items that have "
+                          "changed since the scan, or that macOS needs, are left alone."}},
+        .font = Font::system(15)};
+    for (double width = 200; width < 500; width += 0.5) {
+        TextRequest request = sentence;
+        request.width = width;
+        const auto wrapped = TextBlock::make(request);
+        request.width = wrapped->size.width;
+        EXPECT_EQ(TextBlock::make(request)->lineCount, wrapped->lineCount) << width;
+    }
 }
 
 TEST(Symbols, TableIsSorted) { EXPECT_TRUE(std::ranges::is_sorted(symbolTable, {}, &SymbolEntry::name)); }

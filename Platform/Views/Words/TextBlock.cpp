@@ -312,11 +312,8 @@ std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_
     }
     block->lineCount = int(placed.size());
     if (request.isSelectable) block->text = styled.text;
-    // Arabic and Indic lines need a little more room than they take: in exactly their own width they break elsewhere.
-    bool isLatin =
-        std::ranges::all_of(styled.text, [](QChar letter) { return letter < QChar(0x590) || letter >= QChar(0x2000); });
-    if (block->lineCount > 1 && !isLatin)
-        widest = std::max(widest, std::min(request.width, widest + 0.1 * request.font.size));
+    // Broken lines need a little more room than they take: in exactly their own width some break elsewhere.
+    if (block->lineCount > 1) widest = std::max(widest, std::min(request.width, widest + 0.1 * request.font.size));
     block->size = {std::ceil(widest * 2 - 0.01) / 2, std::max(0.0, y - request.lineSpacing)};
 
     if (request.alignment != HorizontalAlignment::leading)

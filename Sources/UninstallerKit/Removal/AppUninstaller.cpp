@@ -104,6 +104,7 @@ mac::Task<UninstallReport> AppUninstaller::run(UninstallPlan plan, bool dryRun, 
         if (progress) progress(report, plan.jobs.size());
     }
     co_await removeShared(plan, homeDeleter, mover, report);
+    if (progress && !report.shared.empty()) progress(report, plan.jobs.size());
     report.duration = mac::ContinuousClock::now() - start;
     report.finderURLs = leftForFinder(plan, report);
     logEnd(report);

@@ -18,7 +18,8 @@ namespace norvale {
 ///
 /// Cancelling the task ends the run between two apps. Lives until its task has ended.
 struct AppUninstaller {
-    /// Called after each app with all that was done so far, so that it can be written down at once.
+    /// Called after each app, and after the shared files, with all that was done so far: it can be written down at
+    /// once.
     using Progress = std::function<void(const UninstallReport& soFar, std::size_t appCount)>;
 
     SafeDeleter applicationsDeleter;

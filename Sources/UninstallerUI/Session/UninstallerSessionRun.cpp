@@ -116,7 +116,6 @@ mac::Task<> UninstallerSession::removeApps(UninstallPlan plan, bool dryRun) {
     };
     UninstallReport report =
         co_await uninstaller.run(std::move(plan), dryRun, DeletionServices::runningApps(), noteProgress);
-    if (!report.shared.empty()) writeDown(report);
 
     const auto stopper = serviceStopper();
     report.services = co_await stopper.restartStopped(std::exchange(stoppedServices_, {}));
