@@ -29,7 +29,10 @@ Screen::Screen(View root, Size size, Environment environment) {
     settle();
 }
 
-Screen::~Screen() = default;
+Screen::~Screen() {
+    tree_.reset();
+    MainQueue::turn(); // what views do when they disappear needs the sessions, which a test destroys next
+}
 
 void Screen::settle() {
     // Work may bring work; what waits for time or workers is not waited for.

@@ -21,8 +21,8 @@ std::string SpaceLensTexts::measured(const ScanProgress& progress) {
 }
 
 std::string SpaceLensTexts::summary(const SpaceLensScan& scan) {
-    return localized("%@ in %lld files · %@", ByteText::string(scan.scannedBytes()),
-                     scan.tree->directoryTotals(DiskTree::root).fileCount, scan.location.name);
+    return localized("%@ in %@ files · %@", ByteText::string(scan.scannedBytes()),
+                     mac::grouped(scan.tree->directoryTotals(DiskTree::root).fileCount), scan.location.name);
 }
 
 std::string SpaceLensTexts::totals(const DiskTree& tree, DiskTree::Directory folder) {
