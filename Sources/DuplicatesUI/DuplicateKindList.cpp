@@ -1,5 +1,6 @@
 #include "DuplicateKindList.h"
 
+#include <CommonUI/ByteText.h>
 #include <CommonUI/FileCells.h>
 #include <Text/Localized.h>
 #include <Views/List.h>
@@ -11,7 +12,7 @@ namespace {
 std::string titleOf(const DuplicateFilter& filter) { return filter ? title(*filter) : localized("All Files"); }
 
 View row(const DuplicateFilter& filter, const DuplicatesSession::Total& total) {
-    return FileCells::filter(titleOf(filter), filter ? symbol(*filter) : "tray.full", total.bytes)
+    return FileCells::filter(titleOf(filter), filter ? symbol(*filter) : "tray.full", ByteText::string(total.bytes))
         .help(localized("%lld groups", total.groups));
 }
 

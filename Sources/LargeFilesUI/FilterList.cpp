@@ -1,5 +1,6 @@
 #include "FilterList.h"
 
+#include <CommonUI/ByteText.h>
 #include <CommonUI/FileCells.h>
 #include <Text/Localized.h>
 #include <Views/List.h>
@@ -9,7 +10,7 @@ namespace norvale {
 namespace {
 
 View row(const FileFilter& filter, const FilterTotals& totals) {
-    return FileCells::filter(filter.title(), filter.symbol(), totals.fileBytes(filter))
+    return FileCells::filter(filter.title(), filter.symbol(), ByteText::string(totals.fileBytes(filter)))
         .help(localized("%lld files", totals.fileCount(filter)));
 }
 

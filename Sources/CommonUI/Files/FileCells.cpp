@@ -1,6 +1,5 @@
 #include "FileCells.h"
 
-#include "ByteText.h"
 #include "FileActions.h"
 #include "Theme.h"
 #include "ThemeFont.h"
@@ -28,12 +27,12 @@ View FileCells::lock(const std::string& why) { return symbol("lock.fill", why).f
 
 View FileCells::sharedStorage(const std::string& why) { return symbol("link", why); }
 
-View FileCells::filter(const std::string& title, std::string_view symbol, std::int64_t bytes) {
+View FileCells::filter(const std::string& title, std::string_view symbol, const std::string& amount) {
     return HStack{
         {.spacing = 0},
         View(Label(title, std::string(symbol))).lineLimit(1),
         Spacer(6),
-        Text(ByteText::string(bytes)).monospacedDigits().foreground(Theme::textSecondary).fixedSize(),
+        Text(amount).monospacedDigits().foreground(Theme::textSecondary).fixedSize(),
     };
 }
 

@@ -17,8 +17,8 @@ View lock(const std::string& why);
 /// Removing the file frees less than its size, and why.
 View sharedStorage(const std::string& why);
 
-/// A row of the list that narrows a table: what it shows, and how much that is.
-View filter(const std::string& title, std::string_view symbol, std::int64_t bytes);
+/// A row of the list that narrows a table: what it shows, and how much or how many that is.
+View filter(const std::string& title, std::string_view symbol, const std::string& amount);
 /// Above some of them.
 View filterHeader(const std::string& title);
 

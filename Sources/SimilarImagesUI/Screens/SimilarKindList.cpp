@@ -2,25 +2,15 @@
 
 #include "SimilarImagesTexts.h"
 
-#include <CommonUI/Theme.h>
+#include <CommonUI/FileCells.h>
 #include <Text/Localized.h>
 #include <Views/List.h>
 
 namespace norvale {
 
-namespace {
-
-View row(const std::string& title, std::string_view symbol, std::size_t count, const std::string& help) {
-    return HStack{
-        {.spacing = 6},
-        View(Label(title, std::string(symbol))).lineLimit(1),
-        Spacer(),
-        Text(std::to_string(count)).monospacedDigits().foreground(Theme::textSecondary).fixedSize(),
-    }
-        .help(help);
+static View row(const std::string& title, std::string_view symbol, std::size_t count, const std::string& help) {
+    return FileCells::filter(title, symbol, std::to_string(count)).help(help);
 }
-
-} // namespace
 
 View SimilarKindList::body(Context&) const {
     const auto& totals = *session.totals;
@@ -28,7 +18,7 @@ View SimilarKindList::body(Context&) const {
                                         [&shared = session](SimilarFilter filter) { shared.setFilter(filter); });
     auto list = List<SimilarFilter>(RowChoice<SimilarFilter>(chosen))
                     .row({}, row(localized("All"), "tray.full", totals.groups, localized("All groups")), "All")
-                    .header(Text(localized("Kind")));
+                    .header(FileCells::filterHeader(localized("Kind")));
     for (const auto kind : {SimilarGroupKind::similarShots, SimilarGroupKind::samePhoto, SimilarGroupKind::documents}) {
         const auto title = SimilarImagesTexts::title(kind);
         if (const auto count = totals.count(kind))
