@@ -70,7 +70,8 @@ int disguise(char** words) {
     for (int tries = 0; std::strcmp(program, words[1]) != 0; ++tries) {
         if (tries == 5000) return 1;
         usleep(1000);
-        if (readlink(parent.c_str(), program, sizeof(program) - 1) < 0) program[0] = 0;
+        const auto length = readlink(parent.c_str(), program, sizeof(program) - 1);
+        program[length < 0 ? 0 : length] = 0; // the program before may have had a longer path
     }
     std::puts("ready");
     std::fflush(stdout);
