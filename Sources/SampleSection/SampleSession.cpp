@@ -36,9 +36,11 @@ void SampleSession::startScan() {
     scanTask_.cancel();
     const ScanLocation* place = places.selected();
     if (!place) return;
+    if (places.needsHomeAccess())
+        return showFailure(localized("Norvale needs access to your Home folder to search it."));
     phase_ = Phase::scanning;
     filesSeen_ = 0;
-    checked_ = ItemSelection();
+    uncheckAll();
     selection = std::set<std::string>();
     scanTask_ = mac::start(scan(*place));
 }
@@ -52,17 +54,26 @@ mac::Task<> SampleSession::scan(ScanLocation place) {
     });
     if (mac::isCancelled()) co_return;
 
-    const bool isRead = found.has_value();
-    errorText_ = isRead ? "" : localized("%@ could not be read.", place.name);
-    findings_ = std::make_shared<const SampleFindings>(isRead ? std::move(*found) : SampleFindings());
-    checked_ = removed_ = ItemSelection(findings().files.size());
-    phase_ = isRead ? Phase::loaded : Phase::failed;
+    if (!found) co_return showFailure(localized("%@ could not be read.", place.name));
+    show(std::move(*found));
+    phase_ = Phase::loaded;
+}
+
+void SampleSession::show(SampleFindings found) {
+    checked_ = removed_ = ItemSelection(found.files.size());
+    findings_ = std::make_shared<const SampleFindings>(std::move(found));
+}
+
+void SampleSession::showFailure(std::string text) {
+    show({});
+    errorText_ = std::move(text);
+    phase_ = Phase::failed;
 }
 
 void SampleSession::stopScan() {
     if (phase() != Phase::scanning) return;
     scanTask_.cancel();
-    findings_ = std::make_shared<const SampleFindings>();
+    show({});
     phase_ = Phase::idle;
 }
 
@@ -114,8 +125,9 @@ void SampleSession::confirmRemoval() {
 mac::Task<> SampleSession::runRemoval(std::vector<SampleFile> files) {
     const ProgressRelay<TrashRemovalProgress> progress(
         [this](auto& moved) { removalStage_.setSoon(TrashRemovalStage::runningWith(moved)); });
-    auto removal = co_await trash.removing(makeDeleter({findings().root}), [&](const SafeDeleter& deleter) {
-        return moveToTrash(files, findings().root, deleter, progress);
+    const auto searched = findings_.get(); // another search may replace them while the worker reads these
+    auto removal = co_await trash.removing(makeDeleter({searched->root}), [&](const SafeDeleter& deleter) {
+        return moveToTrash(files, searched->root, deleter, progress);
     });
 
     const std::vector<std::string> moved(removal.handledPaths.begin(), removal.handledPaths.end());

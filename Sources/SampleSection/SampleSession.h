@@ -64,6 +64,8 @@ public:
 
 private:
     mac::Task<> scan(ScanLocation place);
+    void show(SampleFindings found);
+    void showFailure(std::string text);
     mac::Task<> runRemoval(std::vector<SampleFile> files);
     void didPutBack(const std::vector<TrashedItem>& items);
     SafeDeleter makeDeleter(std::vector<std::string> roots) const;

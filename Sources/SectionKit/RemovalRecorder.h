@@ -21,12 +21,12 @@ public:
     /// From the thread that moves the files.
     void note(const DeletionOutcome& outcome);
 
-    /// Writes the complete entry, as the section tells it, under the id that it has had all along, and answers it with
-    /// the new list. Blocks: for workers.
     struct Written {
         TrashRecord record;
-        std::vector<TrashRecord> history;
+        std::vector<TrashRecord> history; ///< the whole list, as it now stands
     };
+    /// Writes the complete entry, as the section tells it, under the id that it has had all along. Nothing when no file
+    /// went to the Trash. Blocks: for workers.
     std::optional<Written> finish(std::optional<TrashRecord> told);
 
 private:

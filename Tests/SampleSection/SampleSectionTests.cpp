@@ -75,3 +75,17 @@ TEST_F(SampleSectionTest, AFolderThatIsGoneIsToldOf) {
     EXPECT_TRUE(waitFor("Can't Search Here"));
     std::filesystem::rename(home.path() + "-gone", home.path());
 }
+
+TEST_F(SampleSectionTest, ASearchThatBeginsDuringARemovalLosesNothing) {
+    scan();
+    check("Rehearsal 12.wav");
+    session.beginRemoval();
+    session.confirmRemoval();
+    session.startScan(); // the disk was ejected, or another place chosen
+    MainQueue::runUntil([&] { return session.removalStage() == TrashRemovalStage::finished; });
+    ASSERT_TRUE(session.removalResult()->record);
+    EXPECT_EQ(session.trash.records().size(), 1u);
+    session.closeRemoval();
+    ASSERT_TRUE(waitFor("Check files to move them to the Trash"));
+    EXPECT_TRUE(session.checkedFiles->empty());
+}
