@@ -7,17 +7,21 @@ endif()
 
 string(TOUPPER "${CMAKE_BUILD_TYPE}" build_type)
 separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${build_type}} -std=c++2b -fPIC")
-file(READ "${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h" text)
-string(SHA1 key "${CMAKE_CXX_COMPILER_VERSION} ${flags} ${text}")
+list(APPEND flags -fpch-instantiate-templates -Xclang -fno-pch-timestamp)
+file(STRINGS "${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h" headers REGEX "^#include")
+string(SHA1 key "${CMAKE_CXX_COMPILER_VERSION} ${flags} ${headers}")
 string(SUBSTRING "${key}" 0 12 key)
 set(common_headers "${CMAKE_SOURCE_DIR}/build/headers/${key}.pch")
 
 if(NOT EXISTS "${common_headers}")
   file(MAKE_DIRECTORY "${CMAKE_SOURCE_DIR}/build/headers")
   string(RANDOM LENGTH 8 name)
+  # Its own file would be named in it, and bind it to this folder. As it is, it is the same to the byte everywhere: the
+  # project may be moved, and a copy of it finds in ccache what was compiled before.
+  list(TRANSFORM headers REPLACE ".*<(.*)>.*" "-include;\\1")
   execute_process(
-    COMMAND ${CMAKE_CXX_COMPILER} ${flags} -fpch-instantiate-templates -Xclang -fno-pch-timestamp -x c++-header
-            "${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h" -o "${common_headers}.${name}" COMMAND_ERROR_IS_FATAL ANY)
+    COMMAND ${CMAKE_CXX_COMPILER} ${flags} ${headers} -x c++-header /usr/include/stdc-predef.h -o "${common_headers}.${name}"
+    COMMAND_ERROR_IS_FATAL ANY)
   file(RENAME "${common_headers}.${name}" "${common_headers}")
 endif()
 add_compile_options("$<$<COMPILE_LANGUAGE:CXX>:-fPIC;SHELL:-include-pch ${common_headers}>")

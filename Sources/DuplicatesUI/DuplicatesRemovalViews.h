@@ -11,8 +11,8 @@ struct DuplicatesRemovalBar {
     View body(Context& context) const;
 };
 
-/// The one sheet of a removal: the question, the progress, the result.
-struct DuplicatesRemovalFlowView {
+/// What goes, and whether the user wants it.
+struct DuplicatesRemovalQuestion {
     DuplicatesSession& session;
     View body(Context& context) const;
 };

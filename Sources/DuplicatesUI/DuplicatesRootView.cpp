@@ -15,6 +15,7 @@
 #include <CommonUI/SearchNotices.h>
 #include <CommonUI/SearchProgress.h>
 #include <CommonUI/ThemeLine.h>
+#include <CommonUI/TrashRemovalViews.h>
 #include <Text/Localized.h>
 #include <Views/SplitView.h>
 
@@ -111,11 +112,16 @@ View DuplicatesRootView::body(Context&) const {
                                .scanning = scanning(session),
                                .results = results(session)})
         .onAppear([&shared] { shared.places.start(); })
-        .modifier(RemovalSheets{.trash = shared.trash,
+        .modifier(RemovalSheets{.removal = shared.removal,
                                 .showsHistory = shared.isHistoryPresented,
-                                .isRemoving = [&shared] { return !(shared.removalStage() == TrashRemovalStage::none); },
-                                .removal = [&shared] { return DuplicatesRemovalFlowView{shared}; },
-                                .closeRemoval = [&shared] { shared.closeRemoval(); }});
+                                .noun = TrashNoun::copy,
+                                .question = [&shared] { return DuplicatesRemovalQuestion{shared}; },
+                                .progress =
+                                    [&shared] {
+                                        return TrashProgressView{
+                                            localized("Comparing once more and moving to the Trash…"), shared.removal};
+                                    },
+                                .width = 560});
 }
 
 } // namespace norvale

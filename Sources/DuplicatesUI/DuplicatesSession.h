@@ -5,8 +5,7 @@
 #include <DuplicatesKit/DuplicateFinder.h>
 #include <SectionKit/MinimumSize.h>
 #include <SectionKit/ScanPlaces.h>
-#include <SectionKit/TrashHistoryModel.h>
-#include <SectionKit/TrashRemovalStage.h>
+#include <SectionKit/TrashRemovalFlow.h>
 #include <TableExport/ExportTable.h>
 #include <Tasks/Derived.h>
 #include <Views/TableColumns.h>
@@ -92,26 +91,17 @@ public:
     const mac::Derived<std::vector<const DuplicateFileRow*>> markedFiles{[this] { return findMarkedFiles(); }};
 
     // The removal
-    const TrashRemovalStage& removalStage() const { return removalStage_; }
-    void beginRemoval();
+    TrashRemovalFlow removal{trash, [this] { return markedCount() > 0; }};
     void confirmRemoval(bool dryRun = false);
-    /// What Cancel, Stop and Done do.
-    void closeRemoval();
-    /// The last one, as its sheet shows it.
-    const std::optional<TrashRemoval>& removalResult() const { return removalResult_; }
-    /// The last removal as it now stands in the history; null once it has left it.
-    const TrashRecord* putBackRecord() const;
     mac::Observed<bool> isHistoryPresented = false;
 
 private:
     mac::Task<> search(ScanLocation place);
-    mac::Task<> runRemoval(std::set<std::string> paths, DuplicateScan groups, bool dryRun);
     void reset();
     void showFailure(std::string text);
     void selectFirstGroup();
     /// After copies went or came back.
     void updateRemovedPaths(const std::function<void(std::set<std::string>&)>& change);
-    SafeDeleter makeDeleter(std::vector<std::string> roots) const;
 
     DuplicateGroupRows rowsLeft() const;
     std::map<DuplicateFilter, Total> filterTotals() const;
@@ -131,9 +121,7 @@ private:
     mac::Observed<std::string> searchText_;
     mac::Observed<std::optional<std::string>> selectedGroupID_;
     mac::Observed<ItemSelection> marked_;
-    mac::Observed<TrashRemovalStage> removalStage_;
-    mac::Observed<std::optional<TrashRemoval>> removalResult_;
-    mac::TaskHandle<> task_, removalTask_;
+    mac::TaskHandle<> task_;
 };
 
 } // namespace norvale

@@ -1,7 +1,6 @@
 #include "DuplicatesSession.h"
 
 #include <DuplicatesKit/DuplicateRemover.h>
-#include <SectionKit/ProgressRelay.h>
 
 namespace norvale {
 
@@ -53,40 +52,26 @@ std::vector<const DuplicateFileRow*> DuplicatesSession::findMarkedFiles() const 
 
 // The removal
 
-SafeDeleter DuplicatesSession::makeDeleter(std::vector<std::string> roots) const {
-    return DeletionServices::makeDeleter(DeletionScope::UserFiles{std::move(roots), access.homeDirectory});
-}
-
-void DuplicatesSession::beginRemoval() {
-    if (markedCount() == 0 || !(removalStage() == TrashRemovalStage::none)) return;
-    removalResult_ = std::nullopt;
-    trash.setNotice(std::nullopt);
-    removalStage_ = TrashRemovalStage::confirming;
-}
-
 void DuplicatesSession::confirmRemoval(bool dryRun) {
-    if (!scan() || !(removalStage() == TrashRemovalStage::confirming)) return;
+    if (!scan()) return;
     std::set<std::string> paths;
     for (const DuplicateFileRow* copy : *markedFiles)
         paths.insert(copy->file.path);
     DuplicateScan groups{.root = scan()->root};
     for (const auto& row : *rows)
         if (markedCount(*row) > 0) groups.groups.push_back(*row->group);
-    removalStage_ = TrashRemovalStage::running;
-    removalTask_ = mac::start(runRemoval(std::move(paths), std::move(groups), dryRun));
-}
-
-mac::Task<> DuplicatesSession::runRemoval(std::set<std::string> paths, DuplicateScan groups, bool dryRun) {
-    const ProgressRelay<TrashRemovalProgress> progress(
-        [this](const auto& now) { removalStage_.setSoon(TrashRemovalStage::runningWith(now)); });
-    auto removal = co_await trash.removing(makeDeleter({groups.root}), [&](const SafeDeleter& deleter) {
-        return DuplicateRemover{deleter}.remove(paths, groups, dryRun, [&](const auto& now) { progress.report(now); });
-    });
-    if (!dryRun)
-        updateRemovedPaths(
-            [&](auto& removed) { removed.insert(removal.handledPaths.begin(), removal.handledPaths.end()); });
-    removalResult_ = std::move(removal);
-    removalStage_ = TrashRemovalStage::finished;
+    removal.start(
+        DeletionServices::userFileDeleter(groups.root, access.homeDirectory),
+        [paths = std::move(paths), groups = std::move(groups), dryRun](const SafeDeleter& deleter,
+                                                                       const TrashRemovalFlow::Progress& progress) {
+            return DuplicateRemover{deleter}.remove(paths, groups, dryRun, progress);
+        },
+        [this](TrashRemoval removed) -> mac::Task<TrashRemoval> {
+            if (!removed.dryRun)
+                updateRemovedPaths(
+                    [&](auto& gone) { gone.insert(removed.handledPaths.begin(), removed.handledPaths.end()); });
+            co_return removed;
+        });
 }
 
 /// What was refused keeps its mark: it can be tried again.
@@ -98,18 +83,6 @@ void DuplicatesSession::updateRemovedPaths(const std::function<void(std::set<std
     marked_ = std::move(marked);
     if (!totals->contains(filter_)) setFilter({});
     if (!*selectedRow) selectFirstGroup();
-}
-
-void DuplicatesSession::closeRemoval() {
-    if (removalStage() == TrashRemovalStage::running)
-        removalTask_.cancel();
-    else
-        removalStage_ = TrashRemovalStage::none;
-}
-
-const TrashRecord* DuplicatesSession::putBackRecord() const {
-    const auto& removal = removalResult();
-    return removal && removal->record ? trash.record(removal->record->id) : nullptr;
 }
 
 } // namespace norvale

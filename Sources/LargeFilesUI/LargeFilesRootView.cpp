@@ -13,6 +13,7 @@
 #include <CommonUI/SearchNotices.h>
 #include <CommonUI/SearchProgress.h>
 #include <CommonUI/ThemeLine.h>
+#include <CommonUI/TrashRemovalViews.h>
 #include <Text/Localized.h>
 
 #include <algorithm>
@@ -102,11 +103,15 @@ View LargeFilesRootView::body(Context&) const {
                                .scanning = scanning(session),
                                .results = results(session)})
         .onAppear([&shared] { shared.places.start(); })
-        .modifier(RemovalSheets{.trash = shared.trash,
+        .modifier(RemovalSheets{.removal = shared.removal,
                                 .showsHistory = shared.isHistoryPresented,
-                                .isRemoving = [&shared] { return shared.removalStage().kind != RemovalStage::none; },
-                                .removal = [&shared] { return RemovalFlowView{shared}; },
-                                .closeRemoval = [&shared] { shared.closeRemoval(); }});
+                                .noun = TrashNoun::file,
+                                .question = [&shared] { return LargeFilesRemovalQuestion{shared}; },
+                                .progress =
+                                    [&shared] {
+                                        return CountedProgressView::of(shared.removal, shared.markedFiles->size(),
+                                                                       localized("Stops before the next file."));
+                                    }});
 }
 
 } // namespace norvale

@@ -7,7 +7,7 @@
 #include <SectionKit/ItemSelection.h>
 #include <SectionKit/MinimumSize.h>
 #include <SectionKit/ScanPlaces.h>
-#include <SectionKit/TrashHistoryModel.h>
+#include <SectionKit/TrashRemovalFlow.h>
 #include <TableExport/ExportTable.h>
 #include <Tasks/Derived.h>
 #include <Views/TableColumns.h>
@@ -15,15 +15,6 @@
 #include <set>
 
 namespace norvale {
-
-/// How far a removal has come, counted in files.
-struct RemovalStage {
-    enum Kind { none, confirming, running, finished };
-    Kind kind = none;
-    std::size_t done = 0, total = 0; ///< while running
-
-    bool operator==(const RemovalStage&) const = default;
-};
 
 /// The Big & Forgotten section: searches a place for large files, lists them, and moves the checked ones to the Trash.
 /// Lives as long as the app. Main thread only.
@@ -83,23 +74,14 @@ public:
     const mac::Derived<std::int64_t> markedBytes{[this] { return LargeFileScan::allocatedTotal(markedFiles); }};
 
     // The removal
-    const RemovalStage& removalStage() const { return removalStage_; }
-    void beginRemoval();
+    TrashRemovalFlow removal{trash, [this] { return !markedFiles->empty() && phase() == Phase::loaded; }};
     void confirmRemoval(bool dryRun = false);
-    /// What Cancel, Stop and Done do.
-    void closeRemoval();
-    /// The last one, as its sheet shows it.
-    const std::optional<TrashRemoval>& removalResult() const { return removalResult_; }
-    /// The last removal as it now stands in the history; null once it has left it.
-    const TrashRecord* putBackRecord() const;
     mac::Observed<bool> isHistoryPresented = false;
 
 private:
     mac::Task<> search(ScanLocation place);
-    mac::Task<> runRemoval(std::vector<LargeFile> files, bool dryRun);
     void showFailure(std::string text);
     void forget(const std::set<std::string>& paths);
-    SafeDeleter makeDeleter(std::vector<std::string> roots) const;
 
     LargeFileRows shownRows() const;
     FilterTotals filterTotals() const;
@@ -112,9 +94,7 @@ private:
     mac::Observed<LargeFileRows> found_; ///< a row for each file that the search found
     MinimumSize minimumSize_;
     mac::Observed<ItemSelection> marked_, removed_;
-    mac::Observed<RemovalStage> removalStage_;
-    mac::Observed<std::optional<TrashRemoval>> removalResult_;
-    mac::TaskHandle<> task_, removalTask_;
+    mac::TaskHandle<> task_;
 };
 
 } // namespace norvale

@@ -5,7 +5,6 @@
 #include <CommonUI/FileActions.h>
 #include <CommonUI/RemovalBar.h>
 #include <CommonUI/RemovalConfirmation.h>
-#include <CommonUI/TrashRemovalViews.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -13,12 +12,11 @@ namespace norvale {
 View LargeFilesRemovalBar::body(Context&) const {
     auto& shared = session;
     const std::size_t count = session.markedFiles->size();
-    return RemovalBar{.summary = LargeFilesTexts::checked(count, session.markedBytes),
+    return RemovalBar{.removal = shared.removal,
+                      .summary = LargeFilesTexts::checked(count, session.markedBytes),
                       .uncheckAll = count == 0 ? std::function<void()>() : [&shared] { shared.unmarkAll(); },
                       .historyHelp = localized("Put back files you moved to the Trash"),
-                      .showHistory = [&shared] { shared.isHistoryPresented = true; },
-                      .canRemove = count > 0 && session.phase() == LargeFilesSession::Phase::loaded,
-                      .remove = [&shared] { shared.beginRemoval(); }};
+                      .showsHistory = shared.isHistoryPresented};
 }
 
 namespace {
@@ -30,36 +28,21 @@ RemovalList::Row row(const LargeFile& file) {
             .path = file.path};
 }
 
-View confirmation(LargeFilesSession& session) {
+} // namespace
+
+View LargeFilesRemovalQuestion::body(Context&) const {
+    auto& shared = session;
     const std::size_t count = session.markedFiles->size();
     return RemovalConfirmation{
+        .removal = shared.removal,
         .title = localized("Move %lld files to the Trash?", count),
-        .items = RemovalList{count, [&session](std::size_t number) { return row(session.markedFiles->at(number)); }},
+        .items = RemovalList{count, [&shared](std::size_t number) { return row(shared.markedFiles->at(number)); }},
         .totalTitle = localized("Total"),
         .totalBytes = session.markedBytes,
         .note = localized("The files go to the Trash. While they are there, you can put them back from Recently "
                           "Removed. Space is freed when you empty the Trash."),
-        .cancel = [&session] { session.closeRemoval(); },
-        .confirm = [&session] { session.confirmRemoval(); },
+        .confirm = [&shared] { shared.confirmRemoval(); },
     };
 }
-
-View page(LargeFilesSession& session) {
-    const auto close = [&session] { session.closeRemoval(); };
-    const auto& [kind, done, total] = session.removalStage();
-    switch (kind) {
-    case RemovalStage::none: return {};
-    case RemovalStage::confirming: return confirmation(session);
-    case RemovalStage::running:
-        return CountedProgressView{std::int64_t(done), std::int64_t(total), localized("Stops before the next file."),
-                                   close};
-    case RemovalStage::finished: break;
-    }
-    return TrashResultView{session.removalResult(), TrashNoun::file, session.putBackRecord(), session.trash, close};
-}
-
-} // namespace
-
-View RemovalFlowView::body(Context&) const { return page(session).padding(20).frame({.width = 500}); }
 
 } // namespace norvale

@@ -11,8 +11,8 @@ struct LargeFilesRemovalBar {
     View body(Context& context) const;
 };
 
-/// The one sheet of a removal: the question, the progress, the result.
-struct RemovalFlowView {
+/// What goes, and whether the user wants it.
+struct LargeFilesRemovalQuestion {
     LargeFilesSession& session;
     View body(Context& context) const;
 };

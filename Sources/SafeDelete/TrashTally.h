@@ -32,9 +32,9 @@ std::optional<TrashRecord> trashRecord(const DeletionReport& report);
 std::vector<TrashProblem> trashProblems(const DeletionReport& report);
 TrashRemoval trashRemoval(const DeletionReport& report, const std::optional<TrashRecord>& record);
 
+/// How far a removal has come: in bytes, or in items.
 struct TrashRemovalProgress {
-    std::int64_t readBytes = 0;
-    std::int64_t totalBytes = 0;
+    std::int64_t done = 0, total = 0;
     bool operator==(const TrashRemovalProgress&) const = default;
 };
 

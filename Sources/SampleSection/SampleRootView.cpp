@@ -1,6 +1,6 @@
 #include "SampleRootView.h"
 
-#include "SampleRemovalView.h"
+#include "SampleRemovalViews.h"
 #include "SampleTable.h"
 #include "SampleTexts.h"
 
@@ -13,6 +13,7 @@
 #include <CommonUI/ScanPlaceMenu.h>
 #include <CommonUI/SearchNotices.h>
 #include <CommonUI/ThemeLine.h>
+#include <CommonUI/TrashRemovalViews.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -35,7 +36,7 @@ View startScreen(SampleSession& session) {
                                                       "remove, put back and export."),
                                  .canScan = session.places.selected() != nullptr,
                                  .historyTitle = localized("Recently Removed"),
-                                 .onHistory = [&session] { session.showsHistory = true; },
+                                 .onHistory = [&session] { session.isHistoryPresented = true; },
                                  .onScan = [&session] { session.startScan(); },
                                  .options = VStack{{}, homeAccess(session), ScanPlaceMenu{session.places}}};
 }
@@ -90,11 +91,12 @@ View SampleRootView::body(Context&) const {
                                .scanning = scanning(session),
                                .results = results(session)})
         .onAppear([&shared] { shared.places.start(); })
-        .modifier(RemovalSheets{.trash = shared.trash,
-                                .showsHistory = shared.showsHistory,
-                                .isRemoving = [&shared] { return !(shared.removalStage() == TrashRemovalStage::none); },
-                                .removal = [&shared] { return SampleRemovalView{shared}; },
-                                .closeRemoval = [&shared] { shared.closeRemoval(); }});
+        .modifier(RemovalSheets{
+            .removal = shared.removal,
+            .showsHistory = shared.isHistoryPresented,
+            .noun = TrashNoun::file,
+            .question = [&shared] { return SampleRemovalQuestion{shared}; },
+            .progress = [&shared] { return TrashProgressView{localized("Moving to the Trash…"), shared.removal}; }});
 }
 
 } // namespace norvale

@@ -1,6 +1,5 @@
 #include "SampleSearch.h"
 
-#include <CommonUI/FileActions.h>
 #include <LargeFilesKit/LargeFileRules.h>
 #include <Text/Compare.h>
 
@@ -26,15 +25,15 @@ std::expected<SampleFindings, FileScanError> searchFiles(const std::string& root
     std::ranges::sort(report->files, std::greater(), &FoundFile::logicalSize);
     SampleFindings findings{.root = report->root, .privacySkips = report->privacySkips};
     for (FoundFile& file : report->files) {
-        auto folder = FileActions::folderBreadcrumb(file.path, findings.root);
-        findings.files.push_back({ItemNumber(findings.files.size()), std::move(file.path), folder, file.logicalSize});
+        findings.files.push_back(
+            {.number = ItemNumber(findings.files.size()), .path = std::move(file.path), .bytes = file.logicalSize});
     }
     rankNames(findings.files);
     return findings;
 }
 
 TrashRemoval moveToTrash(const std::vector<SampleFile>& files, const std::string& root, const SafeDeleter& deleter,
-                         const ProgressRelay<TrashRemovalProgress>& progress) {
+                         const std::function<void(const TrashRemovalProgress&)>& progress) {
     TrashTally tally;
     std::int64_t total = 0;
     for (const SampleFile& file : files)
@@ -44,7 +43,7 @@ TrashRemoval moveToTrash(const std::vector<SampleFile>& files, const std::string
         ++tally.triedCount;
         const auto moved = tally.moveToTrash({{file.path, file.bytes}}, root, false, deleter);
         if (!moved.empty()) tally.freedBytes += file.bytes;
-        progress.report({tally.freedBytes, total});
+        progress({tally.freedBytes, total});
     }
     return tally.finish(false, std::int64_t(files.size()));
 }

@@ -19,6 +19,6 @@ std::expected<SampleFindings, FileScanError> searchFiles(const std::string& root
 
 /// Moves files of a place to the Trash, one after another, until the task is cancelled.
 TrashRemoval moveToTrash(const std::vector<SampleFile>& files, const std::string& root, const SafeDeleter& deleter,
-                         const ProgressRelay<TrashRemovalProgress>& progress);
+                         const std::function<void(const TrashRemovalProgress&)>& progress);
 
 } // namespace norvale

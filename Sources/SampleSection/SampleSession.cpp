@@ -2,6 +2,7 @@
 
 #include "SampleSearch.h"
 
+#include <CommonUI/FileActions.h>
 #include <Files/Path.h>
 #include <SectionKit/TableExporter.h>
 #include <TableExport/TableText.h>
@@ -17,17 +18,26 @@ namespace {
 
 constexpr LogChannel sampleLog{"sample"};
 
+void nameFolders(SampleFindings& findings) {
+    for (SampleFile& file : findings.files)
+        file.folder = FileActions::folderBreadcrumb(file.path, findings.root);
+}
+
 } // namespace
 
 SampleSession::SampleSession(AccessStore& store) :
     access(store),
-    places(access, "Choose a folder or disk to search.", sampleLog),
+    places(access, localized("Choose a folder or disk to search."), sampleLog),
     trash("sample-history.json", sampleLog, TrashNoun::file,
           [this] { return DeletionServices::userFileRestorer(access.homeDirectory, sampleLog); }) {
     places.onChange = [this](auto) {
         if (phase() != Phase::idle) startScan();
     };
-    trash.onRestored = [this](auto& items) { didPutBack(items); };
+    trash.onRestored = [this](const std::vector<TrashedItem>& items) {
+        std::vector<std::string> paths;
+        std::ranges::transform(items, std::back_inserter(paths), &TrashedItem::original);
+        setRemoved(paths, false);
+    };
 }
 
 // The search
@@ -40,7 +50,7 @@ void SampleSession::startScan() {
         return showFailure(localized("Norvale needs access to your Home folder to search it."));
     phase_ = Phase::scanning;
     filesSeen_ = 0;
-    uncheckAll();
+    unmarkAll();
     selection = std::set<std::string>();
     scanTask_ = mac::start(scan(*place));
 }
@@ -50,7 +60,9 @@ void SampleSession::startScan() {
 mac::Task<> SampleSession::scan(ScanLocation place) {
     const ProgressRelay<std::int64_t> progress([this](std::int64_t files) { filesSeen_.setSoon(files); });
     auto found = co_await mac::onWorker([&, skips = access.protectedPathsToSkip()] {
-        return searchFiles(place.url, access.homeDirectory, skips, progress);
+        auto findings = searchFiles(place.url, access.homeDirectory, skips, progress);
+        if (findings) nameFolders(*findings);
+        return findings;
     });
     if (mac::isCancelled()) co_return;
 
@@ -60,7 +72,7 @@ mac::Task<> SampleSession::scan(ScanLocation place) {
 }
 
 void SampleSession::show(SampleFindings found) {
-    checked_ = removed_ = ItemSelection(found.files.size());
+    marked_ = removed_ = ItemSelection(found.files.size());
     findings_ = std::make_shared<const SampleFindings>(std::move(found));
 }
 
@@ -97,71 +109,37 @@ std::vector<SampleFile> SampleSession::filesOf(const ItemSelection& numbers) con
     return files;
 }
 
-void SampleSession::setChecked(ItemNumber file, bool isOn) {
-    checked_.edit([&](ItemSelection& files) { files.set(file, isOn); });
+void SampleSession::setMarked(ItemNumber file, bool isOn) {
+    marked_.edit([&](ItemSelection& files) { files.set(file, isOn); });
 }
 
-void SampleSession::uncheckAll() { checked_ = ItemSelection(findings().files.size()); }
+void SampleSession::unmarkAll() { marked_ = ItemSelection(findings().files.size()); }
 
 // The removal
 
-SafeDeleter SampleSession::makeDeleter(std::vector<std::string> roots) const {
-    return DeletionServices::makeDeleter(DeletionScope::UserFiles{std::move(roots), access.homeDirectory});
-}
-
-void SampleSession::beginRemoval() {
-    if (checkedFiles->empty() || !(removalStage() == TrashRemovalStage::none)) return;
-    removalResult_ = std::nullopt;
-    trash.setNotice(std::nullopt);
-    removalStage_ = TrashRemovalStage::confirming;
-}
-
 void SampleSession::confirmRemoval() {
-    if (!(removalStage() == TrashRemovalStage::confirming)) return;
-    removalStage_ = TrashRemovalStage::running;
-    removalTask_ = mac::start(runRemoval(*checkedFiles));
-}
-
-mac::Task<> SampleSession::runRemoval(std::vector<SampleFile> files) {
-    const ProgressRelay<TrashRemovalProgress> progress(
-        [this](auto& moved) { removalStage_.setSoon(TrashRemovalStage::runningWith(moved)); });
     const auto searched = findings_.get(); // another search may replace them while the worker reads these
-    auto removal = co_await trash.removing(makeDeleter({searched->root}), [&](const SafeDeleter& deleter) {
-        return moveToTrash(files, searched->root, deleter, progress);
-    });
+    removal.start(
+        DeletionServices::userFileDeleter(searched->root, access.homeDirectory),
+        [files = *markedFiles, searched](const SafeDeleter& deleter, const TrashRemovalFlow::Progress& progress) {
+            return moveToTrash(files, searched->root, deleter, progress);
+        },
+        [this](TrashRemoval removed) -> mac::Task<TrashRemoval> {
+            setRemoved({removed.handledPaths.begin(), removed.handledPaths.end()}, true);
+            co_return removed;
+        });
+}
 
-    const std::vector<std::string> moved(removal.handledPaths.begin(), removal.handledPaths.end());
-    for (ItemNumber file : findings().numbers(moved)) {
-        setChecked(file, false);
-        removed_.edit([&](ItemSelection& gone) { gone.set(file, true); });
+/// What was refused keeps its mark: it can be tried again.
+void SampleSession::setRemoved(const std::vector<std::string>& paths, bool isRemoved) {
+    for (ItemNumber file : findings().numbers(paths)) {
+        setMarked(file, false);
+        removed_.edit([&](ItemSelection& gone) { gone.set(file, isRemoved); });
     }
-    removalResult_ = std::move(removal);
-    removalStage_ = TrashRemovalStage::finished;
-}
-
-void SampleSession::closeRemoval() {
-    if (removalStage() == TrashRemovalStage::running)
-        removalTask_.cancel();
-    else
-        removalStage_ = TrashRemovalStage::none;
-}
-
-const TrashRecord* SampleSession::putBackRecord() const {
-    const auto& removal = removalResult();
-    return removal && removal->record ? trash.record(removal->record->id) : nullptr;
-}
-
-void SampleSession::didPutBack(const std::vector<TrashedItem>& items) {
-    std::vector<std::string> paths;
-    std::ranges::transform(items, std::back_inserter(paths), &TrashedItem::original);
-    removed_.edit([&](ItemSelection& gone) {
-        for (ItemNumber file : findings().numbers(paths))
-            gone.set(file, false);
-    });
 }
 
 void SampleSession::exportAs(ExportFormat format) const {
-    ExportTable table{"Sample Files", {"Name", "Folder", bytesColumn("Size")}, {}};
+    ExportTable table{localized("Sample Files"), {localized("Name"), localized("Folder"), bytesColumn("Size")}, {}};
     for (const SampleFile& file : *rows)
         table.rows.push_back({file.name(), mac::parent(file.path), std::to_string(file.bytes)});
     TableExporter::exportTable(table, format, TableExporter::datedName(table.title));

@@ -3,8 +3,7 @@
 #include "SampleFindings.h"
 
 #include <SectionKit/ScanPlaces.h>
-#include <SectionKit/TrashHistoryModel.h>
-#include <SectionKit/TrashRemovalStage.h>
+#include <SectionKit/TrashRemovalFlow.h>
 #include <TableExport/ExportTable.h>
 #include <Tasks/Derived.h>
 #include <Views/TableColumns.h>
@@ -44,21 +43,15 @@ public:
     const mac::Derived<std::vector<SampleFile>> rows{[this] { return shownFiles(); }};
 
     // The checked files
-    bool isChecked(ItemNumber file) const { return checked_->contains(file); }
-    void setChecked(ItemNumber file, bool isOn);
-    void uncheckAll();
-    const mac::Derived<std::vector<SampleFile>> checkedFiles{[this] { return filesOf(*checked_); }};
+    bool isMarked(ItemNumber file) const { return marked_->contains(file); }
+    void setMarked(ItemNumber file, bool isOn);
+    void unmarkAll();
+    const mac::Derived<std::vector<SampleFile>> markedFiles{[this] { return filesOf(*marked_); }};
 
     // The removal
-    const TrashRemovalStage& removalStage() const { return removalStage_; }
-    void beginRemoval();
+    TrashRemovalFlow removal{trash, [this] { return !markedFiles->empty(); }};
     void confirmRemoval();
-    /// What Cancel, Stop and Done do.
-    void closeRemoval();
-    const std::optional<TrashRemoval>& removalResult() const { return removalResult_; }
-    /// The last removal as it now stands in the history.
-    const TrashRecord* putBackRecord() const;
-    mac::Observed<bool> showsHistory = false;
+    mac::Observed<bool> isHistoryPresented = false;
 
     void exportAs(ExportFormat format) const;
 
@@ -66,9 +59,8 @@ private:
     mac::Task<> scan(ScanLocation place);
     void show(SampleFindings found);
     void showFailure(std::string text);
-    mac::Task<> runRemoval(std::vector<SampleFile> files);
-    void didPutBack(const std::vector<TrashedItem>& items);
-    SafeDeleter makeDeleter(std::vector<std::string> roots) const;
+    /// Takes files off the list, or shows them again.
+    void setRemoved(const std::vector<std::string>& paths, bool isRemoved);
 
     std::vector<SampleFile> shownFiles() const;
     std::vector<SampleFile> filesOf(const ItemSelection& numbers) const;
@@ -77,10 +69,8 @@ private:
     mac::Observed<std::int64_t> filesSeen_ = 0;
     mac::Observed<std::string> errorText_;
     mac::Observed<std::shared_ptr<const SampleFindings>> findings_ = std::make_shared<const SampleFindings>();
-    mac::Observed<ItemSelection> checked_, removed_;
-    mac::Observed<TrashRemovalStage> removalStage_;
-    mac::Observed<std::optional<TrashRemoval>> removalResult_;
-    mac::TaskHandle<> scanTask_, removalTask_;
+    mac::Observed<ItemSelection> marked_, removed_;
+    mac::TaskHandle<> scanTask_;
 };
 
 std::int64_t totalBytes(const std::vector<SampleFile>& files);

@@ -12,8 +12,8 @@ namespace norvale {
 namespace {
 
 View checkbox(SampleSession& session, const SampleFile& file) {
-    const Binding<bool> isOn([&session, number = file.number] { return session.isChecked(number); },
-                             [&session, number = file.number](bool on) { session.setChecked(number, on); });
+    const Binding<bool> isOn([&session, number = file.number] { return session.isMarked(number); },
+                             [&session, number = file.number](bool on) { session.setMarked(number, on); });
     return View(Toggle("", isOn)).accessibilityLabel(localized("Check"));
 }
 

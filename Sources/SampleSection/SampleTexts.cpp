@@ -15,7 +15,7 @@ std::string SampleTexts::summary(const std::vector<SampleFile>& files) {
     return localized("%lld files · %@", files.size(), ByteText::string(totalBytes(files)));
 }
 
-std::string SampleTexts::checked(const std::vector<SampleFile>& files) {
+std::string SampleTexts::marked(const std::vector<SampleFile>& files) {
     if (files.empty()) return localized("Check files to move them to the Trash");
     return localized("%lld files checked · %@", files.size(), ByteText::string(totalBytes(files)));
 }

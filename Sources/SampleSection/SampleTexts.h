@@ -8,6 +8,6 @@ namespace norvale::SampleTexts {
 std::string searching(std::int64_t filesSeen);
 /// "12 files · 3.4 GB"
 std::string summary(const std::vector<SampleFile>& files);
-std::string checked(const std::vector<SampleFile>& files);
+std::string marked(const std::vector<SampleFile>& files);
 
 } // namespace norvale::SampleTexts

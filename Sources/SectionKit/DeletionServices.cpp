@@ -30,6 +30,10 @@ SafeDeleter DeletionServices::makeDeleter(DeletionScope scope) {
     return {std::move(scope), {mac::Bundle::main().path(), logFolder()}, mac::joined(logFolder(), "deletions.log")};
 }
 
+SafeDeleter DeletionServices::userFileDeleter(const std::string& root, const std::string& home) {
+    return makeDeleter(DeletionScope::UserFiles{{root}, home});
+}
+
 TrashRestorer DeletionServices::userFileRestorer(const std::string& home, LogChannel log) {
     return {.home = home,
             .isAllowedDestination = UserFileRules::canRemove,

@@ -11,6 +11,9 @@ namespace norvale::DeletionServices {
 
 SafeDeleter makeDeleter(DeletionScope scope);
 
+/// For the user's own files below `root`.
+SafeDeleter userFileDeleter(const std::string& root, const std::string& home);
+
 /// Puts the user's own files back from the Trash, with a line in the journal for each.
 TrashRestorer userFileRestorer(const std::string& home, LogChannel log);
 

@@ -68,7 +68,7 @@ TEST_F(DuplicateRemoverTest, MovesCopiesAndTellsWhatStayed) {
     EXPECT_GE(removal.freedBytes, 300'000 + 5000);
     EXPECT_THAT(reasons(removal), ElementsAre(Pair("c", "changed since the search")));
     EXPECT_EQ(removal.notTriedCount, 0);
-    EXPECT_TRUE(std::ranges::is_sorted(reports, {}, &TrashRemovalProgress::readBytes));
+    EXPECT_TRUE(std::ranges::is_sorted(reports, {}, &TrashRemovalProgress::done));
     EXPECT_EQ(reports.back(), (TrashRemovalProgress{3 * 300'000 + 2 * 5000, 3 * 300'000 + 2 * 5000}));
     EXPECT_THAT(home.read("deletions.log"), AllOf(HasSubstr("DUPLICATES 3 files in 2 groups from " + home.path()),
                                                   HasSubstr("DUPLICATE-KEPT (changed since the search) " + paths[2])));

@@ -69,11 +69,11 @@ TEST_F(LargeFilesTest, FindsNarrowsRemovesAndPutsBack) {
     // A locked file can't be checked; hidden ones stay checked.
     session.setMarked({film, home / "Movies/Same coast.mov", home / "Music/iTunes/iTunes Media/Song.mp3"}, true);
     EXPECT_EQ(session.markedFiles->size(), 2u);
-    session.beginRemoval();
+    session.removal.ask();
     ASSERT_TRUE(waitFor("Move 2 files to the Trash?"));
     screen.press("Move to Trash");
     ASSERT_TRUE(waitFor("Moved 2 files to the Trash"));
-    EXPECT_EQ(session.removalResult()->freedBytes, 70 * megabyte + (4096 - 70 * megabyte % 4096) % 4096);
+    EXPECT_EQ(session.removal.result()->freedBytes, 70 * megabyte + (4096 - 70 * megabyte % 4096) % 4096);
     EXPECT_FALSE(home.has("Movies/Coast.mov"));
     EXPECT_EQ(session.filter.get(), FileFilter()) << "the filter is empty now";
     EXPECT_THAT(shown(), ElementsAre("Song.mp3", "Concert.wav"));

@@ -30,7 +30,7 @@ struct SampleSectionTest : Test {
     }
     void check(const std::string& name) {
         for (const SampleFile& file : *session.rows)
-            if (file.name() == name) session.setChecked(file.number, true);
+            if (file.name() == name) session.setMarked(file.number, true);
         screen.settle();
     }
 };
@@ -79,13 +79,25 @@ TEST_F(SampleSectionTest, AFolderThatIsGoneIsToldOf) {
 TEST_F(SampleSectionTest, ASearchThatBeginsDuringARemovalLosesNothing) {
     scan();
     check("Rehearsal 12.wav");
-    session.beginRemoval();
+    session.removal.ask();
     session.confirmRemoval();
     session.startScan(); // the disk was ejected, or another place chosen
-    MainQueue::runUntil([&] { return session.removalStage() == TrashRemovalStage::finished; });
-    ASSERT_TRUE(session.removalResult()->record);
+    MainQueue::runUntil([&] { return session.removal.stage() == TrashRemovalStage::finished; });
+    ASSERT_TRUE(session.removal.result()->record);
     EXPECT_EQ(session.trash.records().size(), 1u);
-    session.closeRemoval();
+    session.removal.close();
     ASSERT_TRUE(waitFor("Check files to move them to the Trash"));
-    EXPECT_TRUE(session.checkedFiles->empty());
+    EXPECT_TRUE(session.markedFiles->empty());
+}
+
+TEST_F(SampleSectionTest, AQuestionWithNothingCheckedAnyMoreClosesByItself) {
+    scan();
+    check("Rehearsal 12.wav");
+    session.removal.ask();
+    ASSERT_TRUE(waitFor("Move 1 files to the Trash?"));
+    session.startScan(); // the disk was ejected
+    MainQueue::runUntil([&] { return session.removal.stage() == TrashRemovalStage::none; });
+    ASSERT_TRUE(waitFor("Check files to move them to the Trash"));
+    check("Rehearsal 12.wav");
+    EXPECT_EQ(session.removal.stage(), TrashRemovalStage::none) << "nobody asked again";
 }

@@ -70,11 +70,11 @@ TEST_F(SimilarImagesScreenTest, ACopyThatTakesAPhotosPlaceIsNotChecked) {
     session.show(home.search());
     session.removesCopies = false;
     const auto first = check();
-    session.beginRemoval();
+    session.removal.ask();
     session.confirmRemoval();
-    mac::MainQueue::runUntil([&] { return session.removalStage() == TrashRemovalStage::finished; });
+    mac::MainQueue::runUntil([&] { return session.removal.stage() == TrashRemovalStage::finished; });
     EXPECT_NE(check(), first);
-    session.trash.putBack(*session.lastRemovalRecord());
+    session.trash.putBack(*session.removal.record());
     mac::MainQueue::runUntil([&] { return !session.trash.isRestoring(); });
     EXPECT_EQ(session.groups().at(0)->images().at(0)->id(), first);
     EXPECT_THAT(session.marked->images, IsEmpty());

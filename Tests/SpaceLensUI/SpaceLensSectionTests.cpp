@@ -82,7 +82,7 @@ TEST_F(SpaceLensSectionTest, GoesTheWholeWay) {
     ASSERT_TRUE(waitUntil([&] { return session.phase() == SpaceLensSession::Phase::loaded; }));
     EXPECT_TRUE(home.has("Work/Plans/House/roof"));
     EXPECT_EQ(openFolder(), "Work") << "the folder that was open is open again";
-    EXPECT_EQ(session.removalRecord(), nullptr);
+    EXPECT_EQ(session.removal.record(), nullptr);
 }
 
 TEST_F(SpaceLensSectionTest, LeavesAFolderThatWentToTheTrash) {
@@ -101,7 +101,7 @@ TEST_F(SpaceLensSectionTest, LeavesAFolderThatWentToTheTrash) {
 TEST_F(SpaceLensSectionTest, AScanThatWasReplacedChangesNothing) {
     session.startScan();
     session.startScan();
-    session.cancelScan();
+    session.stopScan();
     EXPECT_EQ(session.phase(), SpaceLensSession::Phase::idle);
     runFor(std::chrono::milliseconds(100));
     EXPECT_EQ(session.map(), nullptr);

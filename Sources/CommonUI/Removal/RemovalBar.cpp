@@ -22,12 +22,13 @@ View RemovalBar::body(Context&) const {
                      .fixedSize();
              }),
         View(Group{choices}).buttonStyle(PillButtonStyle{PillSize::large}),
-        View(ModuleHistoryButton{localized("Recently Removed"), PillSize::large, showHistory})
+        View(ModuleHistoryButton{localized("Recently Removed"), PillSize::large,
+                                 [shown = showsHistory] { shown.set(true); }})
             .help(historyHelp)
             .fixedSize(),
-        Button(localized("Move to Trash…"), remove)
+        Button(localized("Move to Trash…"), [&flow = removal] { flow.ask(); })
             .buttonStyle(VividButtonStyle{PillSize::large})
-            .disabled(!canRemove)
+            .disabled(!removal.canAsk())
             .fixedSize(),
     }};
 }

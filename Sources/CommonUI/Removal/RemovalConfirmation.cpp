@@ -43,6 +43,7 @@ View RemovalList::body(Context&) const {
 }
 
 View RemovalConfirmation::body(Context&) const {
+    const auto cancel = [&flow = removal] { flow.close(); };
     return VStack{
         {.alignment = HorizontalAlignment::leading, .spacing = 14},
         Text(title).font(Font::title2.weighing(Weight::semibold)),

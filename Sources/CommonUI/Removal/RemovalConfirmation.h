@@ -1,11 +1,14 @@
 #pragma once
 
+#include <SectionKit/TrashRemovalFlow.h>
+
 #include "Views.h"
 
 namespace norvale {
 
 /// The first page of a removal's sheet: what goes to the Trash, how much that is, and whether the user wants it.
 struct RemovalConfirmation {
+    TrashRemovalFlow& removal;
     std::string title;
     /// What goes: a `RemovalList`, for example.
     View items;
@@ -14,7 +17,8 @@ struct RemovalConfirmation {
     /// What else there is to decide or to warn of, above and below the total.
     View choice = {}, warning = {};
     std::string note;
-    std::function<void()> cancel, confirm;
+    /// Starts the removal.
+    std::function<void()> confirm;
 
     View body(Context& context) const;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <SectionKit/TrashHistoryModel.h>
+#include <SectionKit/TrashRemovalFlow.h>
 
 #include "Views.h"
 
@@ -9,19 +9,19 @@ namespace norvale {
 /// The two sheets of a section that moves files to the Trash: the removal, from the question to the result, and what
 /// was removed lately.
 ///
-///     .modifier(RemovalSheets{.trash = session.trash,
-///                             .showsHistory = session.showsHistory,
-///                             .isRemoving = [&session] { return session.isRemoving(); },
-///                             .removal = [&session] { return RemovalView{session}; },
-///                             .closeRemoval = [&session] { session.closeRemoval(); }})
+///     .modifier(RemovalSheets{.removal = session.removal,
+///                             .showsHistory = session.isHistoryPresented,
+///                             .noun = TrashNoun::file,
+///                             .question = [&session] { return removalQuestion(session); },
+///                             .progress = [&session] { return removalProgress(session); }})
 struct RemovalSheets {
-    TrashHistoryModel& trash;
+    TrashRemovalFlow& removal;
     Binding<bool> showsHistory;
-    /// Asked at each redraw.
-    std::function<bool()> isRemoving;
-    std::function<View()> removal;
-    /// Runs when the sheet is closed by other means than its buttons.
-    std::function<void()> closeRemoval;
+    /// What the result counts.
+    TrashNoun noun;
+    /// A `RemovalConfirmation`, and a `TrashProgressView` or `CountedProgressView`. Asked at each redraw.
+    std::function<View()> question, progress;
+    double width = 500;
 
     View body(View screen, Context& context) const;
 };

@@ -18,8 +18,7 @@ constexpr auto leading = HorizontalAlignment::leading;
 
 double fraction(const std::optional<TrashRemovalProgress>& progress) {
     if (!progress) return 0;
-    auto total = std::max<int64_t>(progress->totalBytes, 1);
-    return double(std::min(progress->readBytes, progress->totalBytes)) / double(total);
+    return double(std::min(progress->done, progress->total)) / double(std::max<std::int64_t>(progress->total, 1));
 }
 
 std::string headline(const TrashRemoval& removal, TrashNoun noun) {
@@ -61,15 +60,15 @@ View outcome(const TrashRemoval& removal, TrashNoun noun) {
 } // namespace
 
 View TrashProgressView::body(Context&) const {
+    const auto& progress = removal.stage().progress;
     std::string bytes = " ";
-    if (progress)
-        bytes = localized("%@ of %@", ByteText::string(progress->readBytes), ByteText::string(progress->totalBytes));
+    if (progress) bytes = localized("%@ of %@", ByteText::string(progress->done), ByteText::string(progress->total));
     return VStack{
         {.spacing = 14},
         ProgressBar(fraction(progress), text),
         Text(text).foreground(Theme::textPrimary),
         Text(bytes).monospacedDigits().foreground(Theme::textSecondary),
-        Button(localized("Stop"), stop)
+        Button(localized("Stop"), [&flow = removal] { flow.close(); })
             .help(localized("Stops before the next file. Files already moved stay in the Trash.")),
     };
 }
@@ -82,6 +81,11 @@ View CountedProgressView::body(Context&) const {
         Text(title).monospacedDigits().foreground(Theme::textPrimary),
         Button(localized("Stop"), stop).help(stopHelp),
     };
+}
+
+CountedProgressView CountedProgressView::of(TrashRemovalFlow& removal, std::size_t count, const std::string& stopHelp) {
+    const auto now = removal.stage().progress.value_or(TrashRemovalProgress{0, std::int64_t(count)});
+    return {now.done, now.total, stopHelp, [&removal] { removal.close(); }};
 }
 
 View TrashResultView::body(Context&) const {

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <SafeDelete/TrashTally.h>
-
 #include "Views.h"
-#include <SectionKit/TrashHistoryModel.h>
+#include <SectionKit/TrashRemovalFlow.h>
 
 namespace norvale {
 
@@ -11,8 +9,7 @@ namespace norvale {
 struct TrashProgressView {
     /// The section's line about what happens now.
     std::string text;
-    std::optional<TrashRemovalProgress> progress;
-    std::function<void()> stop;
+    TrashRemovalFlow& removal;
     View body(Context& context) const;
 };
 
@@ -22,6 +19,9 @@ struct CountedProgressView {
     std::string stopHelp;
     std::function<void()> stop;
     View body(Context& context) const;
+
+    /// Of a removal that moves `count` items.
+    static CountedProgressView of(TrashRemovalFlow& removal, std::size_t count, const std::string& stopHelp);
 };
 
 /// What it shows when the removal has ended.

@@ -138,7 +138,7 @@ TrashRemoval SimilarImageRemover::remove(const PathSet& marked, const SimilarGro
         auto planned = plan(*group, marked, removesCopies);
         if (!planned) continue;
         requested += std::ssize(planned->targets);
-        read.totalBytes += planned->bytesToCheck();
+        read.total += planned->bytesToCheck();
         plans.push_back(std::move(*planned));
     }
     deleter.writeJournal(fmt::format("SIMILAR-IMAGES {} files in {} groups from {}{}", requested, plans.size(), root,
@@ -158,7 +158,7 @@ TrashRemoval SimilarImageRemover::remove(const PathSet& marked, const SimilarGro
                 fmt::format("Remove stopped: access dates can't be kept ({})", result.error().code));
             break;
         }
-        read.readBytes += planned.bytesToCheck();
+        read.done += planned.bytesToCheck();
         if (progress) progress(read);
     }
     const TrashTally& tally = run.tally;

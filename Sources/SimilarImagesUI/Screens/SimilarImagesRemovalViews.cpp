@@ -7,7 +7,6 @@
 #include <CommonUI/RemovalBar.h>
 #include <CommonUI/RemovalConfirmation.h>
 #include <CommonUI/Theme.h>
-#include <CommonUI/TrashRemovalViews.h>
 #include <Files/Path.h>
 #include <Text/Localized.h>
 
@@ -27,19 +26,18 @@ View SimilarImagesRemovalBar::body(Context&) const {
             .disabled(session.groupsForSelectAllButBest->empty())
             .help(localized("In every group shown, keeps the photo marked Best and checks the others. Documents are "
                             "checked only when you open the Documents section."));
-    return RemovalBar{.summary = SimilarImagesTexts::marked(marked.images.size(), marked.freedBytes),
+    return RemovalBar{.removal = shared.removal,
+                      .summary = SimilarImagesTexts::marked(marked.images.size(), marked.freedBytes),
                       .uncheckAll =
                           isAnyMarked ? [&shared] { shared.unmarkAll(shared.groups()); } : std::function<void()>(),
                       .choices = {selectAllButBest},
                       .historyHelp = localized("Put back photos you moved to the Trash"),
-                      .showHistory = [&shared] { shared.isHistoryPresented = true; },
-                      .canRemove = isAnyMarked,
-                      .remove = [&shared] { shared.beginRemoval(); }};
+                      .showsHistory = shared.isHistoryPresented};
 }
 
 namespace {
 
-constexpr double sheetWidth = 600, sheetMargin = 20, cellHeight = 94;
+constexpr double sheetMargin = 20, cellHeight = 94;
 
 View cell(SimilarImagesSession& session, const std::shared_ptr<const SimilarImage>& image) {
     std::string paths;
@@ -73,7 +71,7 @@ View photoGrid(SimilarImagesSession& session) {
     std::vector<View> cells;
     for (const auto& image : session.marked->images)
         cells.push_back(ConfirmCell{session, image});
-    const AdaptiveColumns columns(options, sheetWidth - 2 * sheetMargin);
+    const AdaptiveColumns columns(options, SimilarImagesRemovalQuestion::sheetWidth - 2 * sheetMargin);
     const double rows = std::ceil(double(cells.size()) / columns.count);
     const double height = std::min(mostHeight, rows * (cellHeight + options.spacing) - options.spacing);
     return ScrollArea(AdaptiveGrid(options, Children(std::move(cells))).padding({.trailing = barWidth}))
@@ -88,46 +86,30 @@ View warning() {
         .fixedSize(false, true);
 }
 
-View confirmation(SimilarImagesSession& session) {
+} // namespace
+
+View SimilarImagesRemovalQuestion::body(Context&) const {
+    auto& shared = session;
     const auto& [images, copies, freedBytes] = *session.marked;
-    const View takesCopies = when(copies > 0, [&session, count = copies] {
+    const View takesCopies = when(copies > 0, [&shared, count = copies] {
         return Toggle(localized("Also move %@ of these photos", localized("%lld exact copies", count)),
-                      session.removesCopies)
+                      shared.removesCopies)
             .toggleStyle(ModuleCheckboxToggleStyle{})
             .help(localized("If a copy stays, the photo is still on your disk and shows up again the next time you "
                             "search"));
     });
     return RemovalConfirmation{
+        .removal = shared.removal,
         .title = SimilarImagesTexts::removalTitle(images.size(), session.removesCopies ? copies : 0),
-        .items = photoGrid(session),
+        .items = photoGrid(shared),
         .totalTitle = localized("Space to free"),
         .totalBytes = freedBytes,
         .choice = takesCopies,
         .warning = warning(),
         .note = localized("At least one photo in each group stays where it is. You can put photos back from Recently "
                           "Removed until you empty the Trash."),
-        .cancel = [&session] { session.closeRemoval(); },
-        .confirm = [&session] { session.confirmRemoval(); },
+        .confirm = [&shared] { shared.confirmRemoval(); },
     };
-}
-
-View page(SimilarImagesSession& session) {
-    const auto close = [&session] { session.closeRemoval(); };
-    switch (session.removalStage().kind) {
-    case TrashRemovalStage::none: return {};
-    case TrashRemovalStage::confirming: return confirmation(session);
-    case TrashRemovalStage::running:
-        return TrashProgressView{localized("Checking once more and moving to the Trash…"),
-                                 session.removalStage().progress, close};
-    case TrashRemovalStage::finished: break;
-    }
-    return TrashResultView{session.removalResult(), TrashNoun::file, session.lastRemovalRecord(), session.trash, close};
-}
-
-} // namespace
-
-View SimilarImagesRemovalFlowView::body(Context&) const {
-    return page(session).padding(sheetMargin).frame({.width = sheetWidth});
 }
 
 } // namespace norvale

@@ -12,8 +12,9 @@ struct SimilarImagesRemovalBar {
     View body(Context& context) const;
 };
 
-/// The one sheet of a removal: the question, the progress, the result.
-struct SimilarImagesRemovalFlowView {
+/// What goes, and whether the user wants it.
+struct SimilarImagesRemovalQuestion {
+    static constexpr double sheetWidth = 600;
     SimilarImagesSession& session;
     View body(Context& context) const;
 };

@@ -18,6 +18,7 @@
 #include <CommonUI/SearchProgress.h>
 #include <CommonUI/Theme.h>
 #include <CommonUI/ThemeLine.h>
+#include <CommonUI/TrashRemovalViews.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -157,11 +158,16 @@ View SimilarImagesRootView::body(Context&) const {
                                .scanning = scanning(session),
                                .results = results(session)})
         .onAppear([&shared] { shared.places.start(); })
-        .modifier(RemovalSheets{.trash = shared.trash,
+        .modifier(RemovalSheets{.removal = shared.removal,
                                 .showsHistory = shared.isHistoryPresented,
-                                .isRemoving = [&shared] { return !(shared.removalStage() == TrashRemovalStage::none); },
-                                .removal = [&shared] { return SimilarImagesRemovalFlowView{shared}; },
-                                .closeRemoval = [&shared] { shared.closeRemoval(); }})
+                                .noun = TrashNoun::file,
+                                .question = [&shared] { return SimilarImagesRemovalQuestion{shared}; },
+                                .progress =
+                                    [&shared] {
+                                        return TrashProgressView{
+                                            localized("Checking once more and moving to the Trash…"), shared.removal};
+                                    },
+                                .width = SimilarImagesRemovalQuestion::sheetWidth})
         .modifier(ModuleSheet{isExporting, [&shared] { return SimilarExportProgressView{shared}; }});
 }
 

@@ -4,8 +4,7 @@
 
 #include <SectionKit/ItemSelection.h>
 #include <SectionKit/ScanPlaces.h>
-#include <SectionKit/TrashHistoryModel.h>
-#include <SectionKit/TrashRemovalStage.h>
+#include <SectionKit/TrashRemovalFlow.h>
 #include <SimilarImagesKit/ImageThumbnailLoader.h>
 #include <SimilarImagesKit/SimilarImageFinder.h>
 #include <Tasks/Derived.h>
@@ -103,14 +102,8 @@ public:
     mac::Observed<bool> removesCopies = true;
 
     // The removal
-    const TrashRemovalStage& removalStage() const { return removalStage_; }
-    void beginRemoval();
+    TrashRemovalFlow removal{trash, [this] { return !marked->images.empty(); }};
     void confirmRemoval();
-    /// What Cancel, Stop and Done do.
-    void closeRemoval();
-    const std::optional<TrashRemoval>& removalResult() const { return removalResult_; }
-    /// The last removal as it now stands in the history; null once it has left it.
-    const TrashRecord* lastRemovalRecord() const;
     mac::Observed<bool> isHistoryPresented = false;
 
     // The export
@@ -137,8 +130,6 @@ private:
     /// Leaves only photos of the level's groups checked, and one photo of each group unchecked.
     void pruneMarks();
 
-    SafeDeleter makeDeleter(std::vector<std::string> roots) const;
-    mac::Task<> runRemoval();
     void updateRemovedPaths(const std::function<void(PathSet&)>& change);
     ExportTable tableOf(const SimilarGroups& chosen, bool hasPictures) const;
     mac::Task<> makeWorkbook(SimilarGroups groups, std::string destination);
@@ -154,10 +145,8 @@ private:
     mac::Observed<std::string> searchText_;
     mac::Observed<std::optional<std::string>> selectedGroupID_;
     mac::Observed<ItemSelection> marked_; ///< by the photos' numbers
-    mac::Observed<TrashRemovalStage> removalStage_;
-    mac::Observed<std::optional<TrashRemoval>> removalResult_;
     mac::Observed<std::optional<SimilarImageProgress>> exportProgress_;
-    mac::TaskHandle<> scanTask_, removalTask_, exportTask_;
+    mac::TaskHandle<> scanTask_, exportTask_;
 };
 
 } // namespace norvale

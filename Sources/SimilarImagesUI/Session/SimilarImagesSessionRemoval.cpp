@@ -1,6 +1,5 @@
 #include "SimilarImagesSession.h"
 
-#include <SectionKit/ProgressRelay.h>
 #include <SimilarImagesKit/SimilarImageRemover.h>
 
 #include <algorithm>
@@ -77,54 +76,24 @@ void SimilarImagesSession::pruneMarks() {
 
 // The removal
 
-SafeDeleter SimilarImagesSession::makeDeleter(std::vector<std::string> roots) const {
-    return DeletionServices::makeDeleter(DeletionScope::UserFiles{std::move(roots), access.homeDirectory});
-}
-
-void SimilarImagesSession::beginRemoval() {
-    if (marked->images.empty() || !(removalStage() == TrashRemovalStage::none)) return;
-    removalResult_ = std::nullopt;
-    trash.setNotice(std::nullopt);
-    removalStage_ = TrashRemovalStage::confirming;
-}
-
 void SimilarImagesSession::confirmRemoval() {
-    if (!scan() || !(removalStage() == TrashRemovalStage::confirming)) return;
-    removalStage_ = TrashRemovalStage::running;
-    removalTask_ = mac::start(runRemoval());
-}
-
-mac::Task<> SimilarImagesSession::runRemoval() {
-    const ProgressRelay<TrashRemovalProgress> progress(
-        [this](const auto& now) { removalStage_.setSoon(TrashRemovalStage::runningWith(now)); });
     const auto searched = *scan_;
+    if (!searched) return;
     PathSet paths;
     for (const auto& image : marked->images)
         paths.insert(image->id());
-    auto removal = co_await trash.removing(
-        makeDeleter({searched->root}),
-        [&, shown = groups(), takesCopies = removesCopies.get()](const SafeDeleter& deleter) {
-            return SimilarImageRemover{deleter}.remove(paths, shown, searched->root, takesCopies, false,
-                                                       [&](const auto& now) { progress.report(now); });
+    removal.start(
+        DeletionServices::userFileDeleter(searched->root, access.homeDirectory),
+        [paths = std::move(paths), shown = groups(), root = searched->root,
+         takesCopies = removesCopies.get()](const SafeDeleter& deleter, const TrashRemovalFlow::Progress& progress) {
+            return SimilarImageRemover{deleter}.remove(paths, shown, root, takesCopies, false, progress);
+        },
+        [this, searched](TrashRemoval removed) -> mac::Task<TrashRemoval> {
+            if (*scan_ == searched) // no other search has begun meanwhile
+                updateRemovedPaths(
+                    [&](PathSet& gone) { gone.insert(removed.handledPaths.begin(), removed.handledPaths.end()); });
+            co_return removed;
         });
-
-    if (*scan_ == searched) // no other search has begun meanwhile
-        updateRemovedPaths(
-            [&](PathSet& gone) { gone.insert(removal.handledPaths.begin(), removal.handledPaths.end()); });
-    removalResult_ = std::move(removal);
-    removalStage_ = TrashRemovalStage::finished;
-}
-
-void SimilarImagesSession::closeRemoval() {
-    if (removalStage() == TrashRemovalStage::running)
-        removalTask_.cancel();
-    else
-        removalStage_ = TrashRemovalStage::none;
-}
-
-const TrashRecord* SimilarImagesSession::lastRemovalRecord() const {
-    const auto& removal = removalResult();
-    return removal && removal->record ? trash.record(removal->record->id) : nullptr;
 }
 
 void SimilarImagesSession::updateRemovedPaths(const std::function<void(PathSet&)>& change) {

@@ -15,6 +15,7 @@
 #include <CommonUI/SearchProgress.h>
 #include <CommonUI/ThemeFont.h>
 #include <CommonUI/ThemeLine.h>
+#include <CommonUI/TrashRemovalViews.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -49,7 +50,7 @@ View startScreen(SpaceLensSession& session) {
                                                       "first. Nothing is changed or removed."),
                                  .canScan = session.places.selected() != nullptr,
                                  .historyTitle = localized("Recently Removed"),
-                                 .onHistory = [&session] { session.showsHistory = true; },
+                                 .onHistory = [&session] { session.isHistoryPresented = true; },
                                  .onScan = [&session] { session.startScan(); },
                                  .options = VStack{{.spacing = 8}, placeMenu(session), firstGrant(session)}};
 }
@@ -58,7 +59,7 @@ View scanning(SpaceLensSession& session) {
     return ModuleScanProgress{.title = localized("Scanning"),
                               .detail = SpaceLensTexts::mapping(placeName(session), session.progress()),
                               .stopTitle = localized("Stop"),
-                              .onStop = [&session] { session.cancelScan(); }};
+                              .onStop = [&session] { session.stopScan(); }};
 }
 
 std::string summary(const SpaceLensSession& session) {
@@ -113,7 +114,7 @@ View content(SpaceLensSession& session) {
                            SpaceLensTexts::needsAccess(session.places.selected()), localized("Grant Access…"),
                            [&session] { session.grantAccessAndScan(); });
     case Phase::failed:
-        return unavailable(session, localized("Can't Map This Place"), "exclamationmark.triangle", session.failure(),
+        return unavailable(session, localized("Can't Map This Place"), "exclamationmark.triangle", session.errorText(),
                            localized("Try Again"), [&session] { session.startScan(); });
     case Phase::idle:
     case Phase::scanning: break;
@@ -121,7 +122,7 @@ View content(SpaceLensSession& session) {
     const auto& progress = session.progress();
     return SearchProgress{.text = SpaceLensTexts::mapping(placeName(session), {}),
                           .detail = progress ? SpaceLensTexts::measured(*progress) : "",
-                          .stop = [&session] { session.cancelScan(); }};
+                          .stop = [&session] { session.stopScan(); }};
 }
 
 } // namespace
@@ -135,11 +136,16 @@ View SpaceLensRootView::body(Context&) const {
                                .results = VStack{{.spacing = 0}, header(session), ThemeLine{}, content(session)}})
         .onAppear([&shared] { shared.places.start(); })
         .filePreview(shared.quickLookPath)
-        .modifier(RemovalSheets{.trash = shared.trash,
-                                .showsHistory = shared.showsHistory,
-                                .isRemoving = [&shared] { return !(shared.removalStage() == SpaceRemovalStage::none); },
-                                .removal = [&shared] { return SpaceRemovalFlowView{shared}; },
-                                .closeRemoval = [&shared] { shared.cancelRemoval(); }});
+        .modifier(RemovalSheets{.removal = shared.removal,
+                                .showsHistory = shared.isHistoryPresented,
+                                .noun = TrashNoun::item,
+                                .question = [&shared] { return SpaceRemovalQuestion{shared}; },
+                                .progress =
+                                    [&shared] {
+                                        return CountedProgressView::of(shared.removal, shared.removalTargets->size(),
+                                                                       localized("Stops before the next item."));
+                                    },
+                                .width = 520});
 }
 
 } // namespace norvale

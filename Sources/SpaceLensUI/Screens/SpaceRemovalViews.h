@@ -12,8 +12,8 @@ struct SpaceRemovalBar {
     View body(Context& context) const;
 };
 
-/// The sheet of a removal: the question, the progress, the result.
-struct SpaceRemovalFlowView {
+/// What goes, and whether the user wants it.
+struct SpaceRemovalQuestion {
     SpaceLensSession& session;
     View body(Context& context) const;
 };

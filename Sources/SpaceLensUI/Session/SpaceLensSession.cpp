@@ -78,7 +78,7 @@ mac::Task<> SpaceLensSession::scan(ScanLocation place, std::optional<std::string
     if (mac::isCancelled()) co_return;
     progress_ = std::nullopt;
     if (!found) {
-        failure_ = localized("“%@” could not be read.", place.name);
+        errorText_ = localized("“%@” could not be read.", place.name);
         phase_ = Phase::failed;
         Log::diskAnatomy.error(
             fmt::format("Scan failed: {} {}", place.url, ScanIssue{found.error().path, found.error().code}.message()));
@@ -95,7 +95,7 @@ void SpaceLensSession::show(std::shared_ptr<const SpaceMap> map, const std::opti
     phase_ = Phase::loaded;
 }
 
-void SpaceLensSession::cancelScan() {
+void SpaceLensSession::stopScan() {
     if (phase() != Phase::scanning) return;
     scanTask_.cancel();
     Log::diskAnatomy.info("Scan cancelled by user");

@@ -3,7 +3,7 @@
 #include "SpaceNameSearch.h"
 
 #include <SectionKit/ScanPlaces.h>
-#include <SectionKit/TrashHistoryModel.h>
+#include <SectionKit/TrashRemovalFlow.h>
 #include <SpaceLensKit/SpaceLensRemover.h>
 #include <SpaceLensKit/SpaceMap.h>
 #include <SpaceLensKit/SpaceMarks.h>
@@ -21,19 +21,6 @@
 
 namespace norvale {
 
-/// How far the removal of the checked items has come.
-struct SpaceRemovalStage {
-    enum Kind { none, confirming, running, finished };
-
-    Kind kind = none;
-    std::int64_t done = 0, total = 0; ///< only while running
-
-    SpaceRemovalStage(Kind stage = none) : kind(stage) {}
-    SpaceRemovalStage(std::int64_t handled, std::int64_t all) : kind(running), done(handled), total(all) {}
-    bool operator==(const SpaceRemovalStage&) const = default;
-    bool operator==(Kind other) const { return kind == other; }
-};
-
 /// Measures a disk or a folder, lets the user walk through it and moves checked items to the Trash. Lives as long as
 /// the app, so the screen can come and go.
 class SpaceLensSession {
@@ -49,10 +36,10 @@ public:
     // Measuring
     Phase phase() const { return phase_; }
     /// Why the last scan failed.
-    const std::string& failure() const { return failure_; }
+    const std::string& errorText() const { return errorText_; }
     const std::optional<ScanProgress>& progress() const { return progress_; }
     void startScan() { startScan({}); }
-    void cancelScan();
+    void stopScan();
     /// Asks for the access that was missing.
     void grantAccessAndScan();
 
@@ -98,17 +85,9 @@ public:
     const mac::Derived<std::vector<SpaceRemovalTarget>> removalTargets{[this] { return targets(); }};
 
     // The removal
-    const SpaceRemovalStage& removalStage() const { return removalStage_; }
-    bool canBeginRemoval() const;
-    void beginRemoval();
+    TrashRemovalFlow removal{trash, [this] { return canRemove(); }};
     void confirmRemoval();
-    /// What Cancel and Stop do.
-    void cancelRemoval();
-    void dismissRemoval() { removalStage_ = SpaceRemovalStage::none; }
-    const std::optional<SpaceLensRemoval>& removalResult() const { return removalResult_; }
-    /// The last removal as it now stands in the history; null once everything is back.
-    const TrashRecord* removalRecord() const;
-    mac::Observed<bool> showsHistory = false;
+    mac::Observed<bool> isHistoryPresented = false;
 
     // Finding by name
     SpaceNameSearch search;
@@ -139,22 +118,20 @@ private:
     mac::Task<> orderRows(SpaceRow smaller);
 
     std::vector<SpaceRemovalTarget> targets() const;
+    bool canRemove() const;
     SafeDeleter makeDeleter() const;
-    mac::Task<> runRemoval(std::vector<SpaceRemovalTarget> targets);
     mac::Task<> takeOff(std::shared_ptr<const SpaceMap> shown, std::vector<SpaceSelection> items, std::int64_t bytes);
     void rescanAfterPutBack();
 
     mac::Observed<Phase> phase_ = Phase::idle;
-    mac::Observed<std::string> failure_;
+    mac::Observed<std::string> errorText_;
     mac::Observed<std::optional<ScanProgress>> progress_;
     mac::Observed<std::shared_ptr<const SpaceMap>> map_;
     mac::Observed<SpaceNavigation> navigation_;
     mac::Observed<std::set<SpaceRow>> openRows_;
     mac::Observed<SpaceMarks> marks_;
-    mac::Observed<SpaceRemovalStage> removalStage_;
-    mac::Observed<std::optional<SpaceLensRemoval>> removalResult_;
     std::optional<OutlineMemory> outlineMemory_;
-    mac::TaskHandle<> scanTask_, removalTask_;
+    mac::TaskHandle<> scanTask_;
 };
 
 } // namespace norvale

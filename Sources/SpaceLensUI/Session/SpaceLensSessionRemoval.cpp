@@ -1,7 +1,6 @@
 #include "SpaceLensSession.h"
 
 #include <FileScanKit/Log.h>
-#include <SectionKit/ProgressRelay.h>
 #include <algorithm>
 #include <fmt/format.h>
 
@@ -28,48 +27,28 @@ std::vector<SpaceRemovalTarget> SpaceLensSession::targets() const {
     return targets;
 }
 
+/// Not while items come back: the scan that follows would go on beside the removal.
+bool SpaceLensSession::canRemove() const {
+    return !marks_->isEmpty() && phase() == Phase::loaded && !trash.isRestoring();
+}
+
 SafeDeleter SpaceLensSession::makeDeleter() const {
     return DeletionServices::makeDeleter(DeletionScope::SpaceLensItems{access.homeDirectory});
 }
 
-/// Not while items come back: the scan that follows would go on beside the removal.
-bool SpaceLensSession::canBeginRemoval() const {
-    return !marks_->isEmpty() && phase() == Phase::loaded && !trash.isRestoring();
-}
-
-void SpaceLensSession::beginRemoval() {
-    if (!canBeginRemoval() || !(removalStage() == SpaceRemovalStage::none)) return;
-    removalResult_ = std::nullopt;
-    trash.setNotice(std::nullopt);
-    removalStage_ = SpaceRemovalStage::confirming;
-}
-
 void SpaceLensSession::confirmRemoval() {
-    if (!(removalStage() == SpaceRemovalStage::confirming)) return;
-    const auto& chosen = *removalTargets;
-    if (chosen.empty()) return dismissRemoval(); // the disk has gone meanwhile
-    removalStage_ = SpaceRemovalStage(0, std::ssize(chosen));
-    removalTask_ = mac::start(runRemoval(chosen));
-}
-
-void SpaceLensSession::cancelRemoval() {
-    if (removalStage() == SpaceRemovalStage::running)
-        removalTask_.cancel();
-    else
-        dismissRemoval();
-}
-
-mac::Task<> SpaceLensSession::runRemoval(std::vector<SpaceRemovalTarget> targets) {
-    const auto shown = map_.get();
-    const ProgressRelay<SpaceRemovalStage> progress([this](auto& stage) { removalStage_.setSoon(stage); });
-    auto removal = co_await trash.removing(makeDeleter(), [&, home = access.homeDirectory](const SafeDeleter& deleter) {
-        return SpaceLensRemover{deleter, home}.remove(targets, false, [&](std::size_t done, std::size_t total) {
-            progress.report({std::int64_t(done), std::int64_t(total)});
+    removal.start(
+        makeDeleter(),
+        [targets = *removalTargets, home = access.homeDirectory](const SafeDeleter& deleter,
+                                                                 const TrashRemovalFlow::Progress& progress) {
+            return SpaceLensRemover{deleter, home}.remove(targets, false, [&](std::size_t done, std::size_t total) {
+                progress({std::int64_t(done), std::int64_t(total)});
+            });
+        },
+        [this, shown = map_.get()](SpaceLensRemoval removed) -> mac::Task<TrashRemoval> {
+            if (removed.record) co_await takeOff(shown, removed.removed, removed.record->totalBytes());
+            co_return removed.summary();
         });
-    });
-    if (removal.record) co_await takeOff(shown, removal.removed, removal.record->totalBytes());
-    removalResult_ = std::move(removal);
-    removalStage_ = SpaceRemovalStage::finished;
 }
 
 /// The map without what was moved. A worker makes it, and it counts only if the disk is still shown by then.
@@ -99,11 +78,6 @@ mac::Task<> SpaceLensSession::takeOff(std::shared_ptr<const SpaceMap> shown, std
     navigation_ = std::move(way);
     map_ = next;
     search.setTree(next->scan().tree);
-}
-
-const TrashRecord* SpaceLensSession::removalRecord() const {
-    const auto& removal = removalResult();
-    return removal && removal->record ? trash.record(removal->record->id) : nullptr;
 }
 
 void SpaceLensSession::rescanAfterPutBack() {

@@ -11,8 +11,8 @@ struct SampleRemovalBar {
     View body(Context& context) const;
 };
 
-/// The one sheet of a removal: the question, the progress, the result.
-struct SampleRemovalView {
+/// What goes, and whether the user wants it.
+struct SampleRemovalQuestion {
     SampleSession& session;
     View body(Context& context) const;
 };
