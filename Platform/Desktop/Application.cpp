@@ -1,5 +1,7 @@
 #include "Application.h"
 
+#include <algorithm>
+
 #include <QApplication>
 #include <QIcon>
 
@@ -27,6 +29,12 @@ struct {
 void showIconOnDesktop() {
     if (Picture icon = appIcon(Bundle::main().path()))
         QApplication::setWindowIcon(QIcon(QPixmap::fromImage(icon.image())));
+}
+
+Window::Frame* frameWithSheet() {
+    auto& frames = Window::Frame::all();
+    auto found = std::ranges::find_if(frames, [](auto* frame) { return frame->isVisible() && frame->hasSheet(); });
+    return found == frames.end() ? nullptr : *found;
 }
 
 } // namespace
@@ -61,14 +69,14 @@ int Application::run() {
     return QApplication::exec();
 }
 
+bool Application::hasSheet() { return frameWithSheet() != nullptr; }
+
 bool Application::quit() {
-    for (auto* frame : Window::Frame::all())
-        if (frame->isVisible() && frame->hasSheet()) {
-            QApplication::beep();
-            frame->bringToFront();
-            return false;
-        }
-    return quitDespiteSheets();
+    auto* frame = frameWithSheet();
+    if (!frame) return quitDespiteSheets();
+    QApplication::beep();
+    frame->bringToFront();
+    return false;
 }
 
 bool Application::quitDespiteSheets() {

@@ -52,6 +52,7 @@ void showAbout() {
     std::string name = bundle.infoText("CFBundleName").value_or(QApplication::applicationName().toStdString());
     std::string version = bundle.infoText("CFBundleShortVersionString").value_or("");
     std::string build = bundle.infoText("CFBundleVersion").value_or("");
+    if (build == version) build.clear();
     View content = VStack{
         {.spacing = 8},
         fileIcon(bundle.path()).frame(84, 84),

@@ -70,6 +70,12 @@ std::expected<void, int> replaceFile(const std::string& path, std::string_view b
     return result;
 }
 
+std::expected<void, int> exchange(const std::string& path, const std::string& other) {
+    if (::renameat2(AT_FDCWD, path.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) != 0)
+        return std::unexpected(errorCode());
+    return {};
+}
+
 void removeUnfinishedFiles(const std::string& folder) {
     auto names = namesInFolder(folder);
     if (!names) return;

@@ -18,6 +18,9 @@ std::expected<std::string, int> readFile(const std::string& path, std::size_t li
 /// existing file keeps its permissions, a new one gets `permissions`.
 std::expected<void, int> replaceFile(const std::string& path, std::string_view bytes, unsigned permissions = 0644);
 
+/// The two items, such as folders, take each other's places in one step. Both must lie on one volume (else EXDEV).
+std::expected<void, int> exchange(const std::string& path, const std::string& other);
+
 /// Removes what saves that were killed left in the folder more than a day ago. Not for folders of the user's own files.
 void removeUnfinishedFiles(const std::string& folder);
 

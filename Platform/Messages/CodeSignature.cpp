@@ -1,5 +1,6 @@
 #include "CodeSignature.h"
 
+#include "Hash.h"
 #include "SigningKey.h"
 
 #include <Data/Json.h>
@@ -7,12 +8,9 @@
 #include <Files/ErrorCodes.h>
 #include <Services/Bundle.h>
 
-#include <array>
 #include <charconv>
 #include <cstring>
 #include <fcntl.h>
-#include <memory>
-#include <openssl/evp.h>
 #include <sys/stat.h>
 
 /// A signed file ends in: the description as JSON, its signature, the description's length, the mark.
@@ -24,33 +22,6 @@ constexpr std::string_view mark = "\nCodeSignature1\n";
 constexpr size_t signatureSize = 64;
 constexpr size_t endSize = signatureSize + sizeof(std::uint32_t) + mark.size();
 constexpr std::uint32_t longestDescription = 64 * 1024;
-
-class Hash {
-public:
-    Hash() { EVP_DigestInit_ex(context_.get(), EVP_sha256(), nullptr); }
-    void add(std::string_view bytes) { EVP_DigestUpdate(context_.get(), bytes.data(), bytes.size()); }
-    std::string hexadecimal() {
-        std::array<unsigned char, 32> digest;
-        EVP_DigestFinal_ex(context_.get(), digest.data(), nullptr);
-        return toHexadecimal({reinterpret_cast<const char*>(digest.data()), digest.size()});
-    }
-    static std::string toHexadecimal(std::string_view bytes) {
-        constexpr std::string_view digits = "0123456789abcdef";
-        std::string text;
-        for (unsigned char byte : bytes)
-            text += {digits[byte >> 4], digits[byte & 15]};
-        return text;
-    }
-
-private:
-    std::unique_ptr<EVP_MD_CTX, void (*)(EVP_MD_CTX*)> context_{EVP_MD_CTX_new(), &EVP_MD_CTX_free};
-};
-
-std::string hashOf(std::string_view bytes) {
-    Hash hash;
-    hash.add(bytes);
-    return hash.hexadecimal();
-}
 
 /// The first ten digits of the key's hash in base 32.
 std::string teamOf(std::string_view key) {
@@ -81,7 +52,7 @@ std::optional<std::string> contentHash(int file, off_t size) {
         if (!bytes) return std::nullopt;
         hash.add(*bytes);
     }
-    return hash.hexadecimal();
+    return hash.finish();
 }
 
 struct Seal {
@@ -199,7 +170,7 @@ std::expected<void, std::string> signProgram(const std::string& path, const Sign
                                       {"groups", applicationGroups},
                                       {"size", size},
                                       {"content", *content},
-                                      {"key", Hash::toHexadecimal(key.publicKey())}});
+                                      {"key", hexadecimal(key.publicKey())}});
     auto length = static_cast<std::uint32_t>(seal.size());
     seal += key.sign(seal);
     seal.append(reinterpret_cast<const char*>(&length), sizeof(length)).append(mark);

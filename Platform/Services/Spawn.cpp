@@ -1,5 +1,6 @@
 #include "Spawn.h"
 
+#include <cerrno>
 #include <csignal>
 #include <spawn.h>
 #include <unistd.h>
@@ -34,6 +35,16 @@ int spawn(pid_t& pid, const std::string& path, const std::vector<std::string>& a
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
     return result;
+}
+
+int becomeProgram(const std::string& path) {
+    sigset_t none;
+    sigemptyset(&none);
+    sigprocmask(SIG_SETMASK, &none, nullptr);
+    close_range(STDERR_FILENO + 1, ~0U, CLOSE_RANGE_CLOEXEC);
+    char* words[]{const_cast<char*>(path.c_str()), nullptr};
+    execv(path.c_str(), words);
+    return errno;
 }
 
 } // namespace mac

@@ -15,4 +15,8 @@ struct SpawnOptions {
 /// Starts a program with the signals as a new program expects them, and answers an errno. The caller waits for its end.
 int spawn(pid_t& pid, const std::string& path, const std::vector<std::string>& arguments, const SpawnOptions& options);
 
+/// Goes on as another program in this very process, with the signals as a new program expects them and no open file but
+/// the first three. Returns only when that fails, with an errno.
+int becomeProgram(const std::string& path);
+
 } // namespace mac

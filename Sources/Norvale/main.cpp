@@ -5,5 +5,7 @@
 int main(int argc, char** argv) {
     norvale::DirectExtras extras;
     norvale::DirectUpdater updater;
-    return norvale::AppLauncher::run(argc, argv, norvale::Edition::direct, &extras, &updater);
+    int status = norvale::AppLauncher::run(argc, argv, norvale::Edition::direct, &extras, &updater);
+    updater.relaunchIfInstalled();
+    return status;
 }

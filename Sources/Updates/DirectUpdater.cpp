@@ -2,6 +2,7 @@
 
 #include "UpdateKeys.h"
 
+#include <CoreKit/FileLogSink.h>
 #include <CoreKit/Log.h>
 #include <fmt/format.h>
 
@@ -16,6 +17,11 @@ void DirectUpdater::start() {
     Log::app.info(fmt::format("Updater: started feed={} automaticChecks={} interval={}s",
                               bundle_.infoText(UpdateKeys::feed).value_or("none"), updater_.checksAutomatically(),
                               std::int64_t(updater_.checkInterval().count())));
+}
+
+void DirectUpdater::relaunchIfInstalled() {
+    updater_.relaunchIfInstalled();
+    FileLogSink::shared().flush(); // may say why it came back
 }
 
 void DirectUpdater::didFindUpdate(const UpdateItem& item) {

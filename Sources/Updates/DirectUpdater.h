@@ -13,6 +13,8 @@ public:
 
     void start() override;
     void checkForUpdates() override { updater_.checkForUpdates(); }
+    /// The last thing in `main`: see StandardUpdater.
+    void relaunchIfInstalled();
 
     void didFindUpdate(const UpdateItem& item) override;
     void didNotFindUpdate() override;

@@ -1,23 +1,24 @@
 #include "StandardUpdater.h"
 
 #include "UpdateKeys.h"
+#include "UpdateTexts.h"
 
 #include <CoreKit/AppEnvironment.h>
-#include <Desktop/Alert.h>
-#include <Text/Localized.h>
+#include <Desktop/Application.h>
+#include <Files/ErrorCodes.h>
+#include <SectionKit/RunningWork.h>
+#include <Services/Spawn.h>
 
 namespace norvale {
 
-using mac::localized;
+using namespace std::chrono_literals;
 
-static void tell(std::string title, std::string message) {
-    mac::runAlert({.title = std::move(title), .message = std::move(message), .isWarning = false});
-}
+/// A removal must not be cut off, and whoever answers a sheet not be interrupted.
+static bool isAppBusy() { return RunningWork::isUnderWay() || mac::Application::hasSheet(); }
 
 StandardUpdater::StandardUpdater(const mac::Bundle& bundle, UpdaterDelegate& delegate) :
+    app_(bundle),
     appName_(AppEnvironment::appNameOf(bundle)),
-    feedURL_(bundle.infoText(UpdateKeys::feed).value_or("")),
-    version_(bundle.infoText("CFBundleVersion").value_or("")),
     displayVersion_(bundle.infoText("CFBundleShortVersionString").value_or("")),
     delegate_(delegate) {}
 
@@ -25,34 +26,71 @@ void StandardUpdater::start() { regularChecks_ = mac::start(checkRegularly()); }
 
 void StandardUpdater::checkForUpdates() {
     bool isStarted = !regularChecks_.isFinished();
-    if (!isStarted)
-        tell(localized("Updates could not be checked."),
-             localized("The newest version is on the %@ website.", appName_));
-    else if (check_.isFinished())
-        check_ = mac::start(check(true));
+    if (!isStarted) {
+        mac::runAlert(UpdateTexts::notStarted(appName_));
+        return;
+    }
+    isAskedFor_ = true;
+    if (check_.isFinished()) check_ = mac::start(check());
 }
 
 mac::Task<> StandardUpdater::checkRegularly() {
     while (!mac::isCancelled()) {
-        co_await check(false);
+        if (check_.isFinished()) check_ = mac::start(check());
         co_await mac::sleepFor(std::chrono::duration_cast<std::chrono::nanoseconds>(checkInterval()));
     }
 }
 
-mac::Task<> StandardUpdater::check(bool isAskedFor) {
-    auto found = co_await mac::onWorker([feed = feedURL_, version = version_] { return findUpdate(feed, version); });
+mac::Task<> StandardUpdater::check() {
+    auto feed = app_.infoText(UpdateKeys::feed).value_or(""), version = app_.infoText("CFBundleVersion").value_or("");
+    auto found = co_await mac::onWorker([&] {
+        StagedUpdate::removeLeftover(app_);
+        return findUpdate(feed, version);
+    });
     if (!found) {
-        delegate_.didAbort(found.error());
-        if (isAskedFor) tell(localized("Updates could not be checked."), localized("Try again later."));
-    } else if (*found) {
-        delegate_.didFindUpdate(**found);
-        tell(localized("%@ %@ is available.", appName_, (*found)->displayVersion),
-             localized("You have %@. The new version is on the %@ website.", displayVersion_, appName_));
-    } else {
+        abort(found.error(), UpdateTexts::notChecked());
+    } else if (!*found) {
         delegate_.didNotFindUpdate();
-        if (isAskedFor)
-            tell(localized("%@ is up to date.", appName_), localized("%@ is the newest version.", displayVersion_));
+        answer(UpdateTexts::upToDate(appName_, displayVersion_));
+    } else {
+        const UpdateItem& item = **found;
+        delegate_.didFindUpdate(item);
+        auto update = co_await mac::onWorker([&] { return StagedUpdate::make(item, app_); });
+        while (update && !isAskedFor_ && isAppBusy())
+            co_await mac::sleepFor(1s); // an offer can wait
+        if (update)
+            offer(item, std::move(*update));
+        else
+            abort(update.error(), UpdateTexts::notInstalled(appName_, item, update.error()));
     }
+    isAskedFor_ = false;
+}
+
+void StandardUpdater::offer(const UpdateItem& item, std::unique_ptr<StagedUpdate> update) {
+    isAskedFor_ = true; // whoever wants the update hears what becomes of it
+    if (mac::runAlert(UpdateTexts::available(appName_, item, displayVersion_)) != UpdateTexts::install) return;
+    if (isAppBusy()) return answer(UpdateTexts::notNow(appName_, item));
+    delegate_.willInstallUpdate(item);
+    if (auto done = update->install(); !done)
+        return abort(done.error(), UpdateTexts::notInstalled(appName_, item, done.error()));
+    installed_ = std::move(update);
+    mac::Application::quit();
+}
+
+void StandardUpdater::abort(const UpdateError& error, const mac::Alert& alert) {
+    delegate_.didAbort(error);
+    answer(alert);
+}
+
+void StandardUpdater::answer(const mac::Alert& alert) {
+    if (isAskedFor_) mac::runAlert(alert);
+}
+
+void StandardUpdater::relaunchIfInstalled() {
+    if (!installed_) return;
+    installed_.reset(); // the old version goes
+    auto program = mac::Bundle(app_.path()).executablePath().value_or("");
+    delegate_.didAbort(UpdateError::ofSystem(mac::errorCode(mac::becomeProgram(program))));
 }
 
 } // namespace norvale

@@ -1,11 +1,14 @@
 #pragma once
 
-#include "UpdateFeed.h"
+#include "StagedUpdate.h"
 
-#include <Services/Bundle.h>
 #include <Tasks/Task.h>
 
 #include <chrono>
+
+namespace mac {
+struct Alert;
+}
 
 namespace norvale {
 
@@ -18,8 +21,8 @@ public:
     virtual void didAbort(const UpdateError& error) = 0;
 };
 
-/// Takes the place of a software-update framework: it looks for a newer version and tells the user. It downloads and
-/// installs nothing. Main thread.
+/// Takes the place of a software-update framework: looks for a newer version, makes it ready, and installs it when the
+/// user agrees. Main thread.
 class StandardUpdater {
 public:
     StandardUpdater(const mac::Bundle& bundle, UpdaterDelegate& delegate);
@@ -32,13 +35,24 @@ public:
     /// The user asked, and gets an answer in any case. Without `start`, nothing is checked.
     void checkForUpdates();
 
-private:
-    mac::Task<> check(bool isAskedFor);
-    mac::Task<> checkRegularly();
+    /// To be called when the app has ended. After an installation the new version goes on in this process, and the call
+    /// doesn't return.
+    void relaunchIfInstalled();
 
-    const std::string appName_, feedURL_, version_, displayVersion_;
+private:
+    mac::Task<> checkRegularly();
+    mac::Task<> check();
+    void offer(const UpdateItem& item, std::unique_ptr<StagedUpdate> update);
+    void abort(const UpdateError& error, const mac::Alert& alert);
+    void answer(const mac::Alert& alert);
+
+    const mac::Bundle app_;
+    const std::string appName_, displayVersion_;
     UpdaterDelegate& delegate_;
     mac::TaskHandle<> regularChecks_, check_;
+    /// The check that runs, whoever began it.
+    bool isAskedFor_ = false;
+    std::unique_ptr<StagedUpdate> installed_;
 };
 
 } // namespace norvale

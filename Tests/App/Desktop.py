@@ -59,8 +59,8 @@ class Desktop:
 
     # The app
 
-    def launch(self):
-        command = [os.environ["MAC"], "--install", os.environ["NORVALE_APP"], self.folder]
+    def launch(self, app=os.environ["NORVALE_APP"]):
+        command = [os.environ["MAC"], "--install", app, self.folder]
         self.app = subprocess.Popen(command + ["/Applications/Norvale.app/Contents/MacOS/Norvale"])
 
     def wait_for_end(self):

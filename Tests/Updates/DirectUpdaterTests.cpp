@@ -11,15 +11,16 @@ namespace {
 TEST(UpdateFeed, NamesOnlyNewerVersions) {
     TempFolder folder;
     auto found = [&](const char* feed, const char* version) {
-        return findUpdate("file://" + folder.write("feed.json", feed), version);
+        folder.write("Example.app/Contents/Resources/updates.json", feed);
+        return findUpdate("file://" + folder / "Example.app", version);
     };
     constexpr auto feed = R"({"displayVersion": "1.2", "version": "1.10"})";
-    EXPECT_EQ(found(feed, "1.9").value(), (UpdateItem{"1.2", "1.10"}));
+    EXPECT_EQ(found(feed, "1.9").value(), (UpdateItem{"1.2", "1.10", folder / "Example.app"}));
     EXPECT_FALSE(found(feed, "1.10").value());
     EXPECT_FALSE(found(feed, "2").value());
     EXPECT_FALSE(found("{}", "1"));
     EXPECT_FALSE(findUpdate("https://updates.example/", "1"));
-    EXPECT_FALSE(findUpdate("file:///missing.json", "1"));
+    EXPECT_FALSE(findUpdate("file:///Missing.app", "1"));
 }
 
 TEST(DirectUpdater, LogsWhatTheUpdaterDoes) {

@@ -1,7 +1,13 @@
 // codesign [--key FILE] --identifier IDENTIFIER [--developer NAME] [--group GROUP]… PROGRAM…
+// codesign [--key FILE] BUNDLE…
+// codesign [--key FILE] --public-key
 //
-// Signs programs. Without --key it takes the key in ~/.local/share/codesign/, which it makes when there is none.
+// Signs programs; then the bundles around them, each with a list of all that it holds. Or prints the key's public half.
+// Without --key it takes the key in ~/.local/share/codesign/, which it makes when there is none.
 
+#include <Data/Base64.h>
+#include <Files/Attributes.h>
+#include <Messages/BundleSeal.h>
 #include <Messages/CodeSignature.h>
 #include <Messages/SigningKey.h>
 #include <Services/Users.h>
@@ -22,11 +28,16 @@ int main(int count, char** values) {
     const char* home = std::getenv("HOME");
     std::string keyFile = (home && *home ? std::string(home) : mac::homeFolder()) + "/.local/share/codesign/key.pem";
     std::string identifier, developer;
-    std::vector<std::string> groups, programs;
+    std::vector<std::string> groups, items;
+    bool printsKey = false;
     for (int i = 1; i < count; ++i) {
         std::string word = values[i];
+        if (word == "--public-key") {
+            printsKey = true;
+            continue;
+        }
         if (!word.starts_with("--")) {
-            programs.push_back(word);
+            items.push_back(word);
             continue;
         }
         if (++i == count) return fail(word + " needs a value");
@@ -41,11 +52,16 @@ int main(int count, char** values) {
         else
             return fail("unknown option " + word);
     }
-    if (identifier.empty() || programs.empty()) return fail("name an --identifier and a program");
+    if (items.empty() && !printsKey) return fail("name a program or a bundle");
 
     auto key = mac::SigningKey::kept(keyFile);
     if (!key) return fail(key.error());
-    for (const auto& program : programs)
-        if (auto done = mac::signProgram(program, *key, identifier, developer, groups); !done)
-            return fail(done.error());
+    if (printsKey) std::puts(mac::encodeBase64(key->publicKey()).c_str());
+    for (const auto& item : items) {
+        bool isBundle = mac::folderExists(item);
+        if (!isBundle && identifier.empty()) return fail("a program needs an --identifier");
+        auto done =
+            isBundle ? mac::sealBundle(item, *key) : mac::signProgram(item, *key, identifier, developer, groups);
+        if (!done) return fail(done.error());
+    }
 }

@@ -1,5 +1,7 @@
 #include "HelperFixture.h"
 
+#include <Services/Bundle.h>
+
 #include <csignal>
 #include <thread>
 
@@ -24,7 +26,8 @@ bool isCleaning() { return helperLog().ends_with("[delete] Delete start: items=1
 TEST_F(Helper, AnswersAPingAsRoot) {
     auto result = lastResult(ask({"ping"}));
     EXPECT_TRUE(result.starts_with("Helper replied: uid=0 pid=")) << result;
-    EXPECT_TRUE(result.contains(" version=1.0.0 (1) built=")) << result;
+    auto version = mac::Bundle(application).infoText("CFBundleVersion").value();
+    EXPECT_TRUE(result.contains(" version=" + version + " (" + version + ") built=")) << result;
 }
 
 TEST_F(Helper, RefusesAtOnceWhileTheUserDoesNotAllowIt) {
