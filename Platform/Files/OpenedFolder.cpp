@@ -29,14 +29,15 @@ std::expected<void, int> result(int returned) {
 
 std::expected<EntryStatus, int> statusAt(int folder, const char* name, int flags) {
     struct statx status;
-    if (::statx(folder, name, flags | AT_SYMLINK_NOFOLLOW, STATX_TYPE | STATX_MODE | STATX_INO | STATX_UID, &status) !=
-        0)
-        return std::unexpected(errorCode());
+    constexpr unsigned wanted = STATX_TYPE | STATX_MODE | STATX_INO | STATX_UID | STATX_GID | STATX_BTIME;
+    if (::statx(folder, name, flags | AT_SYMLINK_NOFOLLOW, wanted, &status) != 0) return std::unexpected(errorCode());
     return EntryStatus{
         .kind = kindOf(status.stx_mode),
         .identity = {makedev(status.stx_dev_major, status.stx_dev_minor), status.stx_ino},
         .owner = status.stx_uid,
+        .group = status.stx_gid,
         .permissions = status.stx_mode & 07777u,
+        .birth = fileDate(status.stx_btime.tv_sec, status.stx_btime.tv_nsec),
         .isMountPoint = (status.stx_attributes & STATX_ATTR_MOUNT_ROOT) != 0,
     };
 }

@@ -23,7 +23,9 @@ struct EntryStatus {
     FileKind kind = FileKind::other;
     FileIdentity identity;
     std::uint32_t owner = 0;
+    std::uint32_t group = 0;
     std::uint32_t permissions = 0; ///< as in 0755
+    Date birth;                    ///< see FileStatus
     bool isMountPoint = false;
 
     bool isFolder() const { return kind == FileKind::folder; }

@@ -38,6 +38,8 @@ std::optional<std::string> executablePath(pid_t pid);
 /// The same for showing: where the path of another user's program is hidden, the file that its command line names. Any
 /// program can fake that, so nothing may be allowed or ended because of it.
 std::optional<std::string> shownExecutablePath(pid_t pid);
+/// Whether the process runs the very file that lies at the path now.
+bool isRunning(pid_t pid, const std::string& program);
 std::optional<uid_t> userID(pid_t pid);
 std::optional<pid_t> parentPID(pid_t pid);
 /// When the process was started, counted from the machine's start. With it a process is known for good: its number can

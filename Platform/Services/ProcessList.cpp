@@ -63,6 +63,12 @@ std::optional<std::string> shownExecutablePath(pid_t pid) {
     return first.starts_with('/') && fileExists(first) ? std::optional(first) : std::nullopt;
 }
 
+bool isRunning(pid_t pid, const std::string& program) {
+    struct stat running{}, there{};
+    return stat((folderOf(pid) + "/exe").c_str(), &running) == 0 && lstat(program.c_str(), &there) == 0 &&
+           running.st_dev == there.st_dev && running.st_ino == there.st_ino;
+}
+
 std::optional<uid_t> userID(pid_t pid) {
     struct stat status{};
     if (stat(folderOf(pid).c_str(), &status) != 0) return {};

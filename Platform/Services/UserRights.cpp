@@ -20,13 +20,23 @@ bool isInGroup(uid_t user, gid_t group) {
     return std::find(groups.begin(), groups.begin() + count, group) != groups.begin() + count;
 }
 
+template <class Status>
+bool allowsWriting(uid_t user, const std::expected<Status, int>& folder) {
+    if (!folder || !folder->isFolder()) return false;
+    if (folder->owner == user) return (folder->permissions & 0200) != 0;
+    return (folder->permissions & (isInGroup(user, folder->group) ? 0020 : 0002)) != 0;
+}
+
 } // namespace
 
-bool mayWrite(uid_t user, const std::string& folder) {
-    auto status = fileStatus(folder);
-    if (!status || !status->isFolder()) return false;
-    if (status->owner == user) return (status->permissions & 0200) != 0;
-    return (status->permissions & (isInGroup(user, status->group) ? 0020 : 0002)) != 0;
+bool mayWrite(uid_t user, const std::string& folder) { return allowsWriting(user, fileStatus(folder)); }
+bool mayWrite(uid_t user, const OpenedFolder& folder) { return allowsWriting(user, folder.status()); }
+
+bool isAdministrator(uid_t user) {
+    group entry{}, *found = nullptr;
+    std::array<char, 16384> buffer;
+    if (getgrnam_r("admin", &entry, buffer.data(), buffer.size(), &found) != 0 || !found) return false;
+    return isInGroup(user, found->gr_gid);
 }
 
 } // namespace mac

@@ -1,7 +1,7 @@
 #include "HelperController.h"
 
 #include "HelperUninstallOperations.h"
-#include "HelperUpdateGate.h"
+#include "HelperWork.h"
 
 #include <Files/Attributes.h>
 #include <HelperProtocol/Log.h>
@@ -67,10 +67,8 @@ void HelperController::checkStart() {
     isCheckingStart_ = true;
     mac::start([this, helper = *addressFor("start check")]() -> mac::Task<void> {
         auto start = mac::ContinuousClock::now();
-        auto error = co_await HelperUpdateGate::shared().checkOnce(helper);
-        if (!error)
-            if (auto answer = co_await HelperCalls::callPing(helper); !answer) error = answer.error();
-        finishStartCheck(error, start);
+        auto answer = co_await HelperWork::ping(helper);
+        finishStartCheck(answer ? std::nullopt : std::optional(answer.error()), start);
     });
 }
 
@@ -127,11 +125,7 @@ void HelperController::ping() {
     isPinging_ = true;
     mac::start([this, helper = *helper]() -> mac::Task<void> {
         auto start = mac::ContinuousClock::now();
-        HelperCallOutcome<std::string> answer;
-        if (auto error = co_await HelperUpdateGate::shared().checkOnce(helper))
-            answer = std::unexpected(*error);
-        else
-            answer = co_await HelperCalls::callPing(helper);
+        auto answer = co_await HelperWork::ping(helper);
         auto elapsed = std::chrono::floor<std::chrono::milliseconds>(mac::ContinuousClock::now() - start);
         if (answer) *answer += fmt::format(" ({} ms)", elapsed.count());
         finishPing(answer);

@@ -27,6 +27,12 @@ mac::Task<std::vector<LaunchdActionResult>> switchServices(HelperAddress helper,
 
 } // namespace
 
+mac::Task<bool> HelperUninstallOperations::start() {
+    auto answer = co_await HelperWork::ping(helper_);
+    if (!answer) Log::helper.error("Helper start failed: " + answer.error().text);
+    co_return answer.has_value();
+}
+
 mac::Task<DeletionReport> HelperUninstallOperations::trashItems(std::vector<DeletionRequest> requests, bool dryRun,
                                                                 std::vector<RunningAppInfo> runningApps) {
     Log::helper.info(fmt::format("Uninstall trash request: items={} dryRun={}", requests.size(), dryRun));

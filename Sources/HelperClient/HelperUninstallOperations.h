@@ -11,6 +11,7 @@ class HelperUninstallOperations : public UninstallHelperOperations {
 public:
     explicit HelperUninstallOperations(HelperAddress helper) : helper_(std::move(helper)) {}
 
+    mac::Task<bool> start() override;
     mac::Task<DeletionReport> trashItems(std::vector<DeletionRequest> requests, bool dryRun,
                                          std::vector<RunningAppInfo> runningApps) override;
     mac::Task<std::vector<std::optional<std::string>>> putBack(std::vector<PutBackItem> items) override;

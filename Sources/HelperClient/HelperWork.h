@@ -9,6 +9,9 @@
 /// What the calls that carry work have in common.
 namespace norvale::HelperWork {
 
+/// Waits for the update gate, then asks for a sign of life.
+mac::Task<HelperCallOutcome<std::string>> ping(HelperAddress helper);
+
 /// Waits for the update gate, then sends the request and reads the reply's JSON. Whatever goes wrong is a text: the
 /// call's, the helper's own, or `unreadable`. Readable data counts, also when a text came with it.
 template <class Result, class Request>

@@ -1,20 +1,17 @@
 #include "GuardedPutBack.h"
 
-#include "HelperPaths.h"
+#include "Quarantine.h"
 #include "TakenItems.h"
 
-#include <Data/Uuid.h>
-#include <Files/ErrorCodes.h>
 #include <Files/Path.h>
-#include <Files/Trash.h>
-#include <HelperProtocol/Log.h>
 #include <Services/UserRights.h>
 
 #include <algorithm>
-#include <fmt/format.h>
 
 namespace norvale {
 namespace {
+
+using Outcome = GuardedPutBack::Outcome;
 
 constexpr unsigned writableByOthers = 0022;
 constexpr int deepestFolder = 64;
@@ -24,44 +21,6 @@ bool isStartFolder(const std::string& folder) {
     static const PathList folders{"/Library/LaunchDaemons", "/Library/LaunchAgents", "/Library/PrivilegedHelperTools"};
     return std::ranges::any_of(folders, [&](const std::string& start) { return isSamePath(start, folder); });
 }
-
-/// The folder that an item goes back to, without links.
-std::expected<std::string, int> destinationFolder(const PutBackItem& item) {
-    return mac::realPath(mac::parent(standardizedPath(item.original)));
-}
-
-/// A folder for one item that only root can enter. It is removed, once empty, with its owner.
-class Quarantine {
-public:
-    static std::expected<Quarantine, int> make() {
-        auto parent = mac::OpenedFolder::open(HelperPaths::logDirectory());
-        if (!parent) return std::unexpected(parent.error());
-        Quarantine made(std::move(*parent), "PutBack-" + mac::Uuid::random().text());
-        if (auto done = made.parent_.makeFolder(made.name_); !done) return std::unexpected(done.error());
-        auto folder = made.parent_.openFolder(made.name_);
-        if (!folder) return std::unexpected(folder.error());
-        auto status = folder->status();
-        if (!status || status->owner != 0 || (status->permissions & 0077) != 0)
-            return std::unexpected(mac::ErrorCode::notPermitted);
-        made.folder_ = std::move(*folder);
-        return made;
-    }
-
-    Quarantine(Quarantine&&) = default;
-    ~Quarantine() {
-        if (!name_.empty()) (void)parent_.removeFolder(name_);
-    }
-
-    const mac::OpenedFolder& folder() const { return *folder_; }
-    std::string path() const { return mac::joined(HelperPaths::logDirectory(), name_); }
-
-private:
-    Quarantine(mac::OpenedFolder parent, std::string name) : parent_(std::move(parent)), name_(std::move(name)) {}
-
-    mac::OpenedFolder parent_;
-    std::string name_;
-    std::optional<mac::OpenedFolder> folder_;
-};
 
 /// Whether root owns the entry and all it holds, and nobody else can write to any of it. A link is never trusted, as it
 /// may lead to what others can write.
@@ -77,44 +36,33 @@ bool belongsToRoot(const mac::OpenedFolder& folder, const std::string& name, int
                         *names, [&](const std::string& entry) { return belongsToRoot(*inner, entry, depth + 1); });
 }
 
-GuardedPutBack::Outcome failure(int code) { return {.failure = mac::errorText(code)}; }
+Outcome outcomeOf(const std::expected<void, int>& moved) { return moved ? Outcome() : Outcome{.error = moved.error()}; }
 
-GuardedPutBack::Outcome moveOn(const Quarantine& quarantine, const std::string& name, const PutBackItem& item) {
-    auto path = destinationFolder(item);
-    if (!path) return failure(path.error());
-    auto newName = mac::lastComponent(standardizedPath(item.original));
-    if (TakenItems::placeOf(mac::joined(quarantine.path(), name)) != mac::joined(*path, newName) ||
-        (isStartFolder(*path) && !belongsToRoot(quarantine.folder(), name)))
-        return {.isRefused = true};
-    auto folder = mac::OpenedFolder::open(*path);
-    if (!folder) return failure(folder.error());
-    auto moved = mac::moveExclusively(quarantine.folder(), name, *folder, newName);
-    return moved ? GuardedPutBack::Outcome() : failure(moved.error());
+Outcome moveOn(const mac::OpenedFolder& quarantine, const PutBack::ReadyItem& item) {
+    bool wasThere = TakenItems::placeOf(quarantine, item.trashedName) == mac::joined(item.folder, item.name);
+    if (!wasThere || (isStartFolder(item.folder) && !belongsToRoot(quarantine, item.trashedName)))
+        return {.problem = PutBackProblem::notAllowed};
+    return outcomeOf(mac::moveExclusively(quarantine, item.trashedName, item.destination, item.name));
+}
+
+Outcome moveThroughQuarantine(const PutBack::ReadyItem& item, std::uint32_t uid) {
+    auto quarantine = Quarantine::make(uid);
+    if (!quarantine) return {.error = quarantine.error()};
+    auto taken = mac::moveExclusively(item.trash, item.trashedName, quarantine->folder(), item.trashedName);
+    if (!taken) return {.error = taken.error()};
+    auto outcome = moveOn(quarantine->folder(), item);
+    quarantine->giveBack(item.trash); // nothing, if it has gone on
+    return outcome;
 }
 
 } // namespace
 
-bool GuardedPutBack::isNeeded(const PutBackItem& item, std::uint32_t uid) {
-    auto folder = destinationFolder(item);
-    return !folder || isStartFolder(*folder) || !mac::mayWrite(uid, *folder);
-}
-
-GuardedPutBack::Outcome GuardedPutBack::restore(const PutBackItem& item, const UserTrash& trash) {
-    auto name = mac::lastComponent(standardizedPath(item.trashed));
-    auto from = trash.open();
-    if (!from) return failure(from.error());
-    auto quarantine = Quarantine::make();
-    if (!quarantine) return failure(quarantine.error());
-    if (auto moved = mac::moveExclusively(*from, name, quarantine->folder(), name); !moved)
-        return failure(moved.error());
-
-    auto outcome = moveOn(*quarantine, name, item);
-    if (!outcome.isRefused && !outcome.failure) return outcome;
-    auto back = mac::moveUnderFreeName({quarantine->folder(), name, item.trashed}, *from);
-    if (!back)
-        Log::helper.error(fmt::format("Put back: the item stays in {} ({})", mac::joined(quarantine->path(), name),
-                                      mac::errorText(back.error())));
-    return outcome;
+Outcome GuardedPutBack::restore(const PutBackItem& item, const UserTrash& trash, std::uint32_t uid,
+                                const PutBack::DestinationRule& isAllowed) {
+    auto ready = PutBack::check(item, trash, isAllowed);
+    if (!ready) return {.problem = ready.error()};
+    bool isOpenToUser = !isStartFolder(ready->folder) && mac::mayWrite(uid, ready->destination);
+    return isOpenToUser ? outcomeOf(ready->move()) : moveThroughQuarantine(*ready, uid);
 }
 
 } // namespace norvale

@@ -2,6 +2,7 @@
 
 #include "HelperPaths.h"
 #include "HelperService.h"
+#include "Quarantine.h"
 
 #include <CoreKit/FileLogSink.h>
 #include <CoreKit/LogFormat.h>
@@ -11,6 +12,7 @@
 #include <HelperProtocol/Log.h>
 #include <Messages/ServiceMemory.h>
 #include <Services/Bundle.h>
+#include <Services/Process.h>
 #include <Services/ProgramEnd.h>
 
 #include <atomic>
@@ -31,11 +33,20 @@ constexpr auto longestEnd = 15s;
     std::_Exit(status); // other threads may still be at work: nothing of theirs is taken down
 }
 
+bool isReplaced() {
+    const auto& path = HelperPaths::ownExecutable();
+    return path && !mac::ProcessList::isRunning(getpid(), *path);
+}
+
 /// What lives as long as the program.
 struct Daemon {
     explicit Daemon(std::string version, std::string codeHash) :
         activity(std::make_shared<HelperActivity>()),
-        service({std::move(version), std::move(codeHash), activity, [this] { exitForUpdate(); }}) {}
+        service({.version = std::move(version),
+                 .codeHash = std::move(codeHash),
+                 .activity = activity,
+                 .isReplaced = isReplaced,
+                 .exitForUpdate = [this] { exitForUpdate(); }}) {}
 
     std::shared_ptr<HelperActivity> activity;
     HelperService service;
@@ -85,7 +96,7 @@ void HelperDaemon::main() {
         Log::helper.info("Helper stop: SIGTERM");
         exitNow(0);
     });
-    auto path = HelperPaths::ownExecutable();
+    const auto& path = HelperPaths::ownExecutable();
     auto version = versionText(path);
     auto codeHash = path ? HelperIdentity::codeHash(*path) : std::nullopt;
     Log::helper.info(fmt::format("Helper start: pid={} uid={} {} code={} path={}", getpid(), getuid(), version,
@@ -103,6 +114,7 @@ void HelperDaemon::main() {
         exitNow(1);
     }
 
+    Quarantine::giveBackAll();
     static Daemon daemon(version, codeHash.value_or(std::string(HelperUpdateCheck::unknownCode)));
     started = &daemon;
     mac::MessageListener listener(std::move(*socket), HelperIdentity::requirement(*app, signing->teamID),

@@ -18,7 +18,10 @@ std::optional<std::string> enclosingAppBundle() {
 
 } // namespace
 
-std::optional<std::string> HelperPaths::ownExecutable() { return mac::ProcessList::executablePath(getpid()); }
+const std::optional<std::string>& HelperPaths::ownExecutable() {
+    static const auto path = mac::ProcessList::executablePath(getpid());
+    return path;
+}
 
 const std::string& HelperPaths::logDirectory() {
     static const std::string directory = mac::parent(FileLogSink::shared().fileURL());

@@ -9,8 +9,9 @@
 /// The places that the helper knows.
 namespace norvale::HelperPaths {
 
-/// The helper's own program, as the system names it.
-std::optional<std::string> ownExecutable();
+/// Where the helper's own program lay when this was first asked, at its start: the system's answer follows an app that
+/// is renamed.
+const std::optional<std::string>& ownExecutable();
 
 /// The folder with "helper.log" and the journal.
 const std::string& logDirectory();

@@ -52,12 +52,14 @@ void HelperRequestHandler::ping(const Values&, const Reply& reply) {
 void HelperRequestHandler::identity(const Values&, const Reply& reply) { reply({facts_.codeHash}); }
 
 void HelperRequestHandler::exitForUpdate(const Values&, const Reply& reply) {
-    if (facts_.activity->closeIfIdle()) {
+    // Whoever could end it at any time would break off the work of others.
+    bool isReplaced = facts_.isReplaced();
+    if (isReplaced && facts_.activity->closeIfIdle()) {
         Log::helper.info("Helper: exit for update (idle)");
-        facts_.exitForUpdate();
-        return;
+        return facts_.exitForUpdate();
     }
-    Log::helper.info(fmt::format("Helper: exit for update refused, running jobs={}", facts_.activity->runningCount()));
+    auto reason = isReplaced ? fmt::format("running jobs={}", facts_.activity->runningCount()) : "not replaced";
+    Log::helper.info("Helper: exit for update refused, " + reason);
     reply({std::string(HelperXPC::yes)});
 }
 
@@ -121,14 +123,14 @@ void HelperRequestHandler::stopServices(const Values& values, const Reply& reply
     auto job = begin("Service stop", reply);
     auto request = job ? job->request<HelperServicesRequest>(values) : std::nullopt;
     Launchctl launchctl(Log::helper);
-    if (request) job->answer(HelperServicesReply{SystemServices::stop(request->files, launchctl)});
+    if (request) job->answer(HelperServicesReply{SystemServices::stop(request->files, clientUID_, launchctl)});
 }
 
 void HelperRequestHandler::startServices(const Values& values, const Reply& reply) {
     auto job = begin("Service start", reply);
     auto request = job ? job->request<HelperServicesRequest>(values) : std::nullopt;
     Launchctl launchctl(Log::helper);
-    if (request) job->answer(HelperServicesReply{SystemServices::start(request->files, launchctl)});
+    if (request) job->answer(HelperServicesReply{SystemServices::start(request->files, clientUID_, launchctl)});
 }
 
 void HelperRequestHandler::runAside(Order order, std::function<void()> work) {

@@ -19,6 +19,8 @@ struct HelperFacts {
     std::string version;
     std::string codeHash;
     std::shared_ptr<HelperActivity> activity;
+    /// Whether another program, or none, now lies where the helper was started from.
+    std::function<bool()> isReplaced;
     /// Ends the helper, which has no work and takes no more.
     std::function<void()> exitForUpdate;
 };

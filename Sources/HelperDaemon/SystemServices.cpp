@@ -8,6 +8,7 @@
 #include <LaunchdKit/LaunchdPlist.h>
 #include <LaunchdKit/LaunchdStopper.h>
 #include <Services/Bundle.h>
+#include <Services/UserRights.h>
 
 #include <fmt/format.h>
 
@@ -30,10 +31,13 @@ std::expected<LaunchdOwnership, SystemServices::Refusal> ownershipOf(const std::
 }
 
 template <class Action>
-std::vector<LaunchdActionResult> forEach(const std::vector<std::string>& files, std::string_view name, Action action) {
+std::vector<LaunchdActionResult> forEach(const std::vector<std::string>& files, std::uint32_t uid,
+                                         std::string_view name, Action action) {
+    using Refused = std::unexpected<SystemServices::Refusal>;
+    const bool isAdministrator = mac::isAdministrator(uid);
     std::vector<LaunchdActionResult> results;
     for (const std::string& file : files) {
-        auto target = SystemServices::target(file);
+        auto target = isAdministrator ? SystemServices::target(file) : Refused({"requires an administrator"});
         results.push_back(target ? action(file, *target) : LaunchdActionResult::refused(target.error().reason));
         Log::helper.info(fmt::format("Service {}: {} {}", name, file, results.back().summary()));
     }
@@ -57,16 +61,16 @@ std::expected<SystemServices::Target, SystemServices::Refusal> SystemServices::t
     return Target{*label, *ownership};
 }
 
-std::vector<LaunchdActionResult> SystemServices::stop(const std::vector<std::string>& files,
+std::vector<LaunchdActionResult> SystemServices::stop(const std::vector<std::string>& files, std::uint32_t uid,
                                                       LaunchdControlling& launchd) {
-    return forEach(files, "stop", [&](const std::string&, const Target& target) {
+    return forEach(files, uid, "stop", [&](const std::string&, const Target& target) {
         return LaunchdStopper::stop(target.label, LaunchdDomain::system(), target.ownership, launchd);
     });
 }
 
-std::vector<LaunchdActionResult> SystemServices::start(const std::vector<std::string>& files,
+std::vector<LaunchdActionResult> SystemServices::start(const std::vector<std::string>& files, std::uint32_t uid,
                                                        LaunchdControlling& launchd) {
-    return forEach(files, "start", [&](const std::string& file, const Target& target) {
+    return forEach(files, uid, "start", [&](const std::string& file, const Target& target) {
         if (target.ownership.kind == LaunchdOwnership::Kind::parentBundle)
             return LaunchdActionResult::refused("set up by its app");
         return LaunchdStopper::start(target.label, standardizedPath(file), LaunchdDomain::system(), launchd);

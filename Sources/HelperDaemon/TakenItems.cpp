@@ -3,7 +3,6 @@
 #include "HelperPaths.h"
 
 #include <CoreKit/RecordStore.h>
-#include <Files/Attributes.h>
 #include <Files/Path.h>
 #include <HelperProtocol/Log.h>
 #include <SafeDelete/PathCoding.h>
@@ -13,6 +12,12 @@
 namespace norvale {
 namespace {
 
+/// Earlier versions wrote the disk's number in front. It can be another one after the next start of the Mac.
+std::string withoutDisk(std::string id) {
+    if (std::ranges::count(id, ':') == 2) id.erase(0, id.find(':') + 1);
+    return id;
+}
+
 struct TakenItem {
     std::string id;
     std::string place;
@@ -20,7 +25,7 @@ struct TakenItem {
     mac::Json toJson() const { return {{"id", id}, {"place", encodePath(place)}}; }
     static std::expected<TakenItem, std::string> fromJson(const mac::Json& json) {
         mac::JsonFields fields(json);
-        return fields.result(TakenItem{fields.required<std::string>("id"), requiredPath(fields, "place")});
+        return fields.result(TakenItem{withoutDisk(fields.required<std::string>("id")), requiredPath(fields, "place")});
     }
 };
 
@@ -32,20 +37,20 @@ const RecordStore<TakenItem>& store() {
 }
 
 /// The date is part of it because the number of a file that is gone may be given to a new one.
-std::optional<std::string> idOf(const std::string& path) {
-    auto file = mac::fileStatus(path);
+std::optional<std::string> idOf(const mac::OpenedFolder& folder, const std::string& name) {
+    auto file = folder.status(name);
     if (!file) return std::nullopt;
-    return fmt::format("{}:{}:{}", file->device, file->fileID, file->birth.time_since_epoch().count());
+    return fmt::format("{}:{}", file->identity.fileID, file->birth.time_since_epoch().count());
 }
 
 } // namespace
 
-void TakenItems::add(const std::string& path) {
-    if (auto id = idOf(path)) store().add({*id, path});
+void TakenItems::add(const mac::OpenedItem& item) {
+    if (auto id = idOf(item.folder, item.name)) store().add({*id, item.path});
 }
 
-std::optional<std::string> TakenItems::placeOf(const std::string& path) {
-    auto id = idOf(path);
+std::optional<std::string> TakenItems::placeOf(const mac::OpenedFolder& folder, const std::string& name) {
+    auto id = idOf(folder, name);
     auto items = store().load();
     auto item = std::ranges::find_if(items, [&](const TakenItem& taken) { return taken.id == id; });
     if (item == items.end()) return std::nullopt;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <Files/OpenedFolder.h>
+
 #include <optional>
 #include <string>
 
@@ -7,10 +9,10 @@
 /// in its place, so an item is known by its file and not by its name. Any thread.
 namespace norvale::TakenItems {
 
-/// To be called before the item is moved away. `path` has no links.
-void add(const std::string& path);
+/// To be called before the item is moved away. Its path has no links.
+void add(const mac::OpenedItem& item);
 
-/// Where the item at this path lay; nothing for one that the helper didn't take.
-std::optional<std::string> placeOf(const std::string& path);
+/// Where the entry of the folder lay; nothing for one that the helper didn't take.
+std::optional<std::string> placeOf(const mac::OpenedFolder& folder, const std::string& name);
 
 } // namespace norvale::TakenItems

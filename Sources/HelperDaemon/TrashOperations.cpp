@@ -5,11 +5,13 @@
 #include "TakenItems.h"
 
 #include <Data/CaseNames.h>
+#include <Files/ErrorCodes.h>
 #include <Files/Path.h>
 #include <HelperProtocol/Log.h>
 #include <SafeDelete/SafeDeleter.h>
 #include <SafeDelete/SystemItemRoots.h>
 #include <SafeDelete/UserTrash.h>
+#include <Services/UserRights.h>
 
 #include <fmt/format.h>
 #include <iterator>
@@ -23,6 +25,12 @@ std::optional<UserTrash> trashOf(std::uint32_t uid, std::string_view job) {
     auto trash = UserTrash::of(uid);
     if (!trash) Log::helper.error(fmt::format("{} refused: no usable Trash for uid {}", job, uid));
     return trash;
+}
+
+bool isAdministrator(std::uint32_t uid, std::string_view job) {
+    bool isOne = mac::isAdministrator(uid);
+    if (!isOne) Log::helper.error(fmt::format("{} refused: uid {} is no administrator", job, uid));
+    return isOne;
 }
 
 std::string countsOf(const DeletionReport& report) {
@@ -48,26 +56,19 @@ bool isAllowedDestination(const std::string& destination) {
 }
 
 std::optional<std::string> putBackItem(const PutBackItem& item, const UserTrash& trash, std::uint32_t uid) {
-    auto problem = PutBack::problem(item, trash, isAllowedDestination);
-    std::optional<std::string> failure;
-    if (!problem && GuardedPutBack::isNeeded(item, uid)) {
-        auto outcome = GuardedPutBack::restore(item, trash);
-        if (outcome.isRefused) problem = PutBackProblem::notAllowed;
-        failure = outcome.failure;
-    } else if (!problem) {
-        failure = PutBack::restore(item, trash, isAllowedDestination);
-    }
-
+    auto [problem, error] = GuardedPutBack::restore(item, trash, uid, isAllowedDestination);
     if (problem) {
         std::string name(mac::caseName(*problem));
         Log::helper.info(fmt::format("Put back refused: {} ({})", item.original, name));
         return name;
     }
-    if (failure)
-        Log::helper.error(fmt::format("Put back failed: {} ({})", item.original, *failure));
-    else
-        Log::helper.info(fmt::format("PUT-BACK {} FROM {}", item.original, item.trashed));
-    return failure;
+    if (error) {
+        auto text = mac::errorText(*error);
+        Log::helper.error(fmt::format("Put back failed: {} ({})", item.original, text));
+        return text;
+    }
+    Log::helper.info(fmt::format("PUT-BACK {} FROM {}", item.original, item.trashed));
+    return std::nullopt;
 }
 
 } // namespace
@@ -103,10 +104,12 @@ DeletionReport TrashOperations::empty(const HelperTrashEmptyRequest& request, st
 }
 
 DeletionReport TrashOperations::moveIn(const HelperTrashRequest& request, std::uint32_t uid) {
+    if (!isAdministrator(uid, "Uninstall trash"))
+        return DeletionReport::same(request.requests, SkipReason::requiresAdmin, request.dryRun);
     auto trash = trashOf(uid, "Uninstall trash");
     if (!trash) return DeletionReport::same(request.requests, DeletionResult::failure(0, noTrash), request.dryRun);
     auto moveToTrash = [&](const mac::OpenedItem& item) -> std::expected<std::optional<std::string>, int> {
-        TakenItems::add(item.path);
+        TakenItems::add(item);
         auto moved = trash->moveIn(item);
         if (!moved) return std::unexpected(moved.error());
         return *moved;
@@ -129,6 +132,9 @@ DeletionReport TrashOperations::moveIn(const HelperTrashRequest& request, std::u
 }
 
 HelperPutBackReply TrashOperations::putBack(const HelperPutBackRequest& request, std::uint32_t uid) {
+    if (!isAdministrator(uid, "Put back"))
+        return {
+            std::vector(request.items.size(), std::optional(std::string(mac::caseName(PutBackProblem::notAllowed))))};
     auto trash = trashOf(uid, "Put back");
     HelperPutBackReply reply;
     for (const auto& item : request.items)

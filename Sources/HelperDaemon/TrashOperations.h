@@ -6,7 +6,7 @@
 #include <cstdint>
 
 /// What the helper does in the Trash of the user who asks. Which Trash that is, only the user's id decides, never the
-/// request. Each blocks and answers for every item.
+/// request. Each blocks and answers for every item. Only administrators may move things in and put them back.
 namespace norvale::TrashOperations {
 
 /// Deletes items that lie in the Trash.

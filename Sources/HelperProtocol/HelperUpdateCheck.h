@@ -29,7 +29,7 @@ std::string shortCode(const std::optional<std::string>& code);
 /// What came of asking the helper to exit.
 enum class HelperExitOutcome : std::uint8_t {
     disconnected, ///< it has gone
-    busy,         ///< it refused, as it has work
+    busy,         ///< it refused, as it has work or wasn't replaced
     timedOut,
 };
 

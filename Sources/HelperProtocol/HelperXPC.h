@@ -20,7 +20,8 @@ using Selector = std::string_view;
 inline constexpr Selector ping = "pingWithReply:";
 /// Answers the helper's code hash.
 inline constexpr Selector identity = "identityWithReply:";
-/// Answers `yes` when the helper is busy. Otherwise it exits, and the connection breaks.
+/// Answers `yes` when the helper is busy, or when its program wasn't replaced. Otherwise it exits, and the connection
+/// breaks.
 inline constexpr Selector exitForUpdate = "exitForUpdateWithReply:";
 /// SystemCleanRequest → DeletionReport
 inline constexpr Selector cleanSystemItems = "cleanSystemItems:reply:";

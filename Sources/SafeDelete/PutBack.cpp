@@ -11,14 +11,6 @@ namespace {
 
 using Problem = std::unexpected<PutBackProblem>;
 
-/// An item that may be put back, between two folders held open.
-struct ReadyItem {
-    mac::OpenedFolder trash;
-    std::string trashedName;
-    mac::OpenedFolder destination;
-    std::string name;
-};
-
 /// The system's own links lead from "/var" to "/private/var" and so on; rules know such places by their short names.
 std::string withoutPrivate(const std::string& path) {
     constexpr std::string_view prefix = "/private";
@@ -34,8 +26,21 @@ bool isAllowedInRealFolder(const std::string& realFolder, const std::string& pat
     return realPath == path || isAllowed(realPath) || isAllowed(withoutPrivate(realPath));
 }
 
-std::expected<ReadyItem, PutBackProblem> check(const PutBackItem& item, const UserTrash& trash,
-                                               const PutBack::DestinationRule& isAllowed) {
+/// What the system would say about a move that runs into the problem.
+int errorCode(PutBackProblem problem) {
+    switch (problem) {
+    case PutBackProblem::notAllowed: return mac::ErrorCode::notPermitted;
+    case PutBackProblem::destinationExists: return mac::ErrorCode::fileExists;
+    case PutBackProblem::notInTrash:
+    case PutBackProblem::folderMissing: break;
+    }
+    return mac::ErrorCode::noSuchFile;
+}
+
+} // namespace
+
+std::expected<PutBack::ReadyItem, PutBackProblem> PutBack::check(const PutBackItem& item, const UserTrash& trash,
+                                                                 const DestinationRule& isAllowed) {
     auto trashedName = mac::lastComponent(standardizedPath(item.trashed));
     auto folder = trash.open();
     if (!folder || !trash.holds(item.trashed) || !folder->status(trashedName))
@@ -50,21 +55,12 @@ std::expected<ReadyItem, PutBackProblem> check(const PutBackItem& item, const Us
     if (!isAllowedInRealFolder(*realFolder, path, isAllowed)) return Problem(PutBackProblem::notAllowed);
     auto destination = mac::OpenedFolder::open(*realFolder);
     if (!destination) return Problem(PutBackProblem::folderMissing);
-    return ReadyItem{std::move(*folder), trashedName, std::move(*destination), mac::lastComponent(path)};
+    return ReadyItem{std::move(*folder), trashedName, std::move(*destination), *realFolder, mac::lastComponent(path)};
 }
 
-/// What the system would say about a move that runs into the problem.
-int errorCode(PutBackProblem problem) {
-    switch (problem) {
-    case PutBackProblem::notAllowed: return mac::ErrorCode::notPermitted;
-    case PutBackProblem::destinationExists: return mac::ErrorCode::fileExists;
-    case PutBackProblem::notInTrash:
-    case PutBackProblem::folderMissing: break;
-    }
-    return mac::ErrorCode::noSuchFile;
+std::expected<void, int> PutBack::ReadyItem::move() const {
+    return mac::moveExclusively(trash, trashedName, destination, name);
 }
-
-} // namespace
 
 std::optional<PutBackProblem> PutBack::problem(const PutBackItem& item, const UserTrash& trash,
                                                const DestinationRule& isAllowed) {
@@ -77,7 +73,7 @@ std::expected<void, int> PutBack::move(const PutBackItem& item, const UserTrash&
                                        const DestinationRule& isAllowed) {
     auto ready = check(item, trash, isAllowed);
     if (!ready) return std::unexpected(errorCode(ready.error()));
-    return mac::moveExclusively(ready->trash, ready->trashedName, ready->destination, ready->name);
+    return ready->move();
 }
 
 std::optional<std::string> PutBack::restore(const PutBackItem& item, const UserTrash& trash,

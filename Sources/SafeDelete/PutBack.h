@@ -28,6 +28,22 @@ namespace PutBack {
 /// leads elsewhere.
 using DestinationRule = std::function<bool(const std::string&)>;
 
+/// An item that nothing stands against, between its two folders held open. Whoever asks more of the place asks the
+/// opened folder: at its path may lie another one by now.
+struct ReadyItem {
+    mac::OpenedFolder trash;
+    std::string trashedName;
+    mac::OpenedFolder destination;
+    std::string folder; ///< where `destination` was opened, without links
+    std::string name;
+
+    /// Never replaces anything.
+    std::expected<void, int> move() const;
+};
+
+std::expected<ReadyItem, PutBackProblem> check(const PutBackItem& item, const UserTrash& trash,
+                                               const DestinationRule& isAllowed);
+
 /// What stands against it, if anything.
 std::optional<PutBackProblem> problem(const PutBackItem& item, const UserTrash& trash,
                                       const DestinationRule& isAllowed);

@@ -19,6 +19,8 @@ class UninstallHelperOperations {
 public:
     virtual ~UninstallHelperOperations() = default;
 
+    /// Whether the helper answers. As it starts, it returns to the Trash what another one held when it died.
+    virtual mac::Task<bool> start() = 0;
     virtual mac::Task<DeletionReport> trashItems(std::vector<DeletionRequest> requests, bool dryRun,
                                                  std::vector<RunningAppInfo> runningApps) = 0;
     /// Why an item was not put back; nothing for one that was.

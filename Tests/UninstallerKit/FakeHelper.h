@@ -2,6 +2,7 @@
 
 #include <UninstallerKit/UninstallHelper.h>
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -11,8 +12,10 @@ struct FakeHelper : norvale::UninstallHelperOperations {
     norvale::DeletionResult trashResult = norvale::DeletionResult::trashed;
     std::optional<std::string> putBackError;
     norvale::LaunchdActionResult serviceResult = norvale::LaunchdActionResult::done();
+    std::function<bool()> onStart = [] { return true; };
     std::vector<std::string> calls;
 
+    mac::Task<bool> start() override { co_return onStart(); }
     mac::Task<norvale::DeletionReport> trashItems(std::vector<norvale::DeletionRequest> requests, bool dryRun,
                                                   std::vector<norvale::RunningAppInfo>) override {
         auto report = norvale::DeletionReport::same(requests, trashResult, dryRun);

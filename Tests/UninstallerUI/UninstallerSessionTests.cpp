@@ -7,6 +7,7 @@
 #include <Support/RunFor.h>
 #include <Support/TestApp.h>
 #include <Support/TestHome.h>
+#include <UninstallerKit/FakeHelper.h>
 
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -324,6 +325,44 @@ TEST_F(UninstallerSessionTest, ForgetsWhatHasLeftTheTrash) {
     ASSERT_THAT(session->history(), SizeIs(1));
     EXPECT_THAT(session->history()[0].entries, ElementsAre(records[0].entries[1]));
     EXPECT_EQ(UninstallerSession(access).history(), session->history());
+}
+
+struct FakeHelperProvider : UninstallHelperProvider {
+    std::shared_ptr<FakeHelper> operations = std::make_shared<FakeHelper>();
+
+    bool isHelperReady() const override { return true; }
+    bool isHelperNotStarted() const override { return false; }
+    void installHelper() override {}
+    std::shared_ptr<UninstallHelperOperations> makeOperations() override { return operations; }
+};
+
+/// A helper that died during a put back held the app. The next one returns it as it starts.
+TEST_F(UninstallerSessionTest, AsksTheHelperBeforeItForgetsAnything) {
+    addApp("Mail", "com.example.mail");
+    scan();
+    uninstall({"Mail"});
+    const auto records = session->history();
+    const std::string app = records.at(0).entries.back().trashed, held = home / "held";
+    FakeHelperProvider helper;
+    session = std::make_unique<UninstallerSession>(access, &helper);
+    struct Case {
+        const char* what;
+        std::function<bool()> start;
+        std::size_t kept;
+    };
+    const Case cases[] = {
+        {"it doesn't answer", [] { return false; }, 1},
+        {"it returns the app", [&] { return fs::rename(held, app), true; }, 1},
+        {"it doesn't have it", [] { return true; }, 0},
+    };
+    for (const Case& answer : cases) {
+        if (fs::exists(app)) fs::rename(app, held);
+        bool wasAsked = false;
+        helper.operations->onStart = [&] { return wasAsked = true, answer.start(); };
+        session->pruneHistory();
+        mac::MainQueue::runUntil([&] { return wasAsked; });
+        EXPECT_THAT(session->history(), SizeIs(answer.kept)) << answer.what;
+    }
 }
 
 TEST_F(UninstallerSessionTest, FinishesAPutBackThatWasCutShort) {

@@ -140,7 +140,7 @@ public:
 
     // Recently Uninstalled
     const std::vector<UninstallRecord>& history() const { return history_; }
-    /// Forgets what is no longer in the Trash.
+    /// Forgets what is no longer in the Trash, and not with the helper either.
     void pruneHistory();
     void putBack(const UninstallRecord& record);
     void openTrash() const;
@@ -220,6 +220,8 @@ private:
     std::vector<DockTile> dockTiles(const std::vector<UninstallJob>& jobs) const;
 
     const UninstallRecord* record(const std::optional<mac::Uuid>& id) const;
+    std::shared_ptr<UninstallHelperOperations> enabledHelper() const;
+    void dropLostRecords();
     mac::Task<> runPutBack(UninstallRecord record);
     void addBackOpenAtLogin(const std::vector<std::pair<std::string, std::string>>& apps, RestoreReport& report) const;
 

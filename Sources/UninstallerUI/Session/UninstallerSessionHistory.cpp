@@ -61,7 +61,22 @@ const RestoreReport* UninstallerSession::restoreReport(const std::optional<mac::
     return found == restoreResults_->end() ? nullptr : &found->second;
 }
 
+/// Nothing while the user doesn't allow the helper.
+std::shared_ptr<UninstallHelperOperations> UninstallerSession::enabledHelper() const {
+    return helper && (helper->isHelperReady() || helper->isHelperNotStarted()) ? helper->makeOperations() : nullptr;
+}
+
 void UninstallerSession::pruneHistory() {
+    if (std::ranges::all_of(history(), &UninstallRecord::canBePutBack)) return;
+    // What seems lost may be with a helper that died while it put it back. The next one returns it as it starts.
+    const auto operations = enabledHelper();
+    if (!operations) return dropLostRecords();
+    mac::start([this, operations] -> mac::Task<> {
+        if (co_await operations->start()) dropLostRecords();
+    });
+}
+
+void UninstallerSession::dropLostRecords() {
     if (access.homeAccess() == HomeAccessState::missing || isRestoring()) return;
     std::vector<std::string> removed;
     for (const UninstallRecord& known : std::vector(history())) {
@@ -91,6 +106,8 @@ void UninstallerSession::putBack(const UninstallRecord& record) {
 }
 
 mac::Task<> UninstallerSession::runPutBack(UninstallRecord record) {
+    // See pruneHistory.
+    if (const auto operations = enabledHelper(); operations && !record.canBePutBack()) co_await operations->start();
     const std::string& home = access.homeDirectory;
     const auto journal = DeletionServices::makeDeleter(DeletionScope::Home{home});
     const UninstallRestorer restorer{.home = home,

@@ -18,16 +18,17 @@ std::string run(const std::string& path, const std::vector<std::string>& argumen
     return result ? result->output : result.error();
 }
 
-std::string runAsPerson(const std::vector<std::string>& words) {
-    std::vector<std::string> all{"--reuid", "501", "--regid", "20", "--init-groups", "env", "HOME=/Users/demo"};
+std::string runAs(uid_t user, const std::vector<std::string>& words) {
+    std::vector<std::string> all{"--reuid", std::to_string(user), "--regid", "20", "--init-groups",
+                                 "env",     "HOME=/Users/demo"};
     all.insert(all.end(), words.begin(), words.end());
     return run("/usr/bin/setpriv", all);
 }
 
-mac::Json ask(const std::vector<std::string>& words, const std::string& bundle) {
+mac::Json ask(const std::vector<std::string>& words, const std::string& bundle, uid_t user) {
     std::vector<std::string> command{bundle + "/Contents/MacOS/Norvale"};
     command.insert(command.end(), words.begin(), words.end());
-    auto output = runAsPerson(command);
+    auto output = runAs(user, command);
     auto json = mac::decode(output);
     EXPECT_TRUE(json) << output;
     return json ? std::move(*json) : mac::Json();

@@ -23,10 +23,10 @@ inline const std::string helperLabel = "com.norvale.Norvale.helper";
 inline const std::string trashFolder = "/Users/demo/.Trash";
 
 std::string run(const std::string& path, const std::vector<std::string>& arguments);
-std::string runAsPerson(const std::vector<std::string>& words);
+std::string runAs(uid_t user, const std::vector<std::string>& words);
 
 /// What the app prints; its words are those at the head of Tests/NorvaleHelper/App/main.cpp.
-mac::Json ask(const std::vector<std::string>& words, const std::string& bundle = application);
+mac::Json ask(const std::vector<std::string>& words, const std::string& bundle = application, uid_t user = person);
 
 /// The same with a request and its result as values.
 template <class Result, class Request>

@@ -103,6 +103,25 @@ TEST_F(Helper, AdmitsOnlyTheAppAsItWasSigned) {
     }
 }
 
+/// Every account of the Mac may open the app.
+TEST_F(Helper, ObeysOnlyAdministrators) {
+    const std::string file = "/Library/LaunchDaemons/org.example.plist";
+    write(file);
+    auto answer = [](const char* action, const auto& request) {
+        constexpr uid_t nobody = 65534;
+        return ask({action, "@" + fileWith(encodePayload(request))}, application, nobody);
+    };
+    const HelperServicesReply refused{{LaunchdActionResult::refused("requires an administrator")}};
+    EXPECT_EQ(answer("stop", HelperServicesRequest{{file}}), refused.toJson());
+    EXPECT_EQ(answer("start", HelperServicesRequest{{file}}), refused.toJson());
+    const HelperTrashRequest trash{.requests = {{.url = file, .root = "/Library/LaunchDaemons"}}};
+    EXPECT_EQ(answer("trash", trash), DeletionReport::same(trash.requests, SkipReason::requiresAdmin, false).toJson());
+    EXPECT_EQ(answer("put-back", HelperPutBackRequest{{{file, trashFolder + "/item"}}}),
+              HelperPutBackReply{{"notAllowed"}}.toJson());
+    EXPECT_TRUE(fs::exists(file));
+    fs::remove(file);
+}
+
 /// The files beside the helper's program aren't signed, and administrators may exchange the whole app.
 TEST_F(Helper, IsNotSteeredThroughTheFilesOfItsBundle) {
     const std::string contents = application + "/Contents/", elsewhere = "/private/var/root/elsewhere";

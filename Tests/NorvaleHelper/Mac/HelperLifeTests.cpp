@@ -89,6 +89,9 @@ TEST_F(Helper, StopsACleanThatIsCancelled) {
 TEST_F(Helper, IsReplacedOnceItIsOutdated) {
     ask({"ping"});
     pid_t before = helperProcess();
+    EXPECT_EQ(ask({"send", std::string(HelperXPC::exitForUpdate)})["data"], HelperXPC::yes)
+        << "nobody may break off the work of others while there is no other helper";
+
     // An update puts a new bundle in the place of the old one; the old helper goes on running.
     fs::rename(application, "/Applications/Older.app");
     run("/bin/cp", {"-R", "/Applications/Older.app", application});
