@@ -43,6 +43,13 @@ struct ExtraAttributes {
 /// The moment that a file system writes as seconds and nanoseconds since 1970, kept within what a Date can hold.
 Date fileDate(std::int64_t seconds, std::int64_t nanoseconds);
 
+/// Which file it is: two names with the same identity are the same file.
+struct FileIdentity {
+    std::uint64_t device = 0;
+    std::uint64_t fileID = 0;
+    bool operator==(const FileIdentity&) const = default;
+};
+
 struct FileStatus {
     FileKind kind = FileKind::other;
     bool isMountPoint = false;
@@ -63,6 +70,10 @@ struct FileStatus {
     bool isFile() const { return kind == FileKind::file; }
     bool isFolder() const { return kind == FileKind::folder; }
     bool isLink() const { return kind == FileKind::link; }
+
+    FileIdentity identity() const { return {device, fileID}; }
+    /// Whether both were taken of one file, whatever has changed in it. Its ID alone may have gone to a later file.
+    bool isOfSameFile(const FileStatus& other) const { return identity() == other.identity() && birth == other.birth; }
 };
 
 /// The status of the item itself: a link is not followed.

@@ -82,6 +82,13 @@ std::expected<EntryStatus, int> OpenedFolder::status(const std::string& name) co
     return statusAt(descriptor_.get(), name.c_str(), AT_NO_AUTOMOUNT);
 }
 
+std::expected<Descriptor, int> OpenedFolder::hold(const std::string& name) const {
+    if (!isEntryName(name)) return std::unexpected(ErrorCode::invalidArgument);
+    Descriptor entry(::openat(descriptor_.get(), name.c_str(), O_PATH | O_NOFOLLOW | O_CLOEXEC));
+    if (!entry.isOpen()) return std::unexpected(errorCode());
+    return entry;
+}
+
 std::expected<std::vector<std::string>, int> OpenedFolder::names() const {
     int listing = ::openat(descriptor_.get(), ".", listFolder);
     if (listing < 0) return std::unexpected(errorCode());
@@ -129,6 +136,13 @@ std::expected<void, int> moveExclusively(const OpenedFolder& from, const std::st
         return std::unexpected(errorCode());
     noteAdded(to.descriptor_, newName);
     return {};
+}
+
+bool OpenedItem::liesIn(const OpenedFolder& place, const std::string& itsName) const {
+    auto found = place.status(itsName);
+    if (!found || !held) return found.has_value();
+    auto meant = statusAt(held->get(), "", AT_EMPTY_PATH);
+    return meant && meant->identity == found->identity;
 }
 
 } // namespace mac

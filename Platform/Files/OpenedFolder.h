@@ -11,13 +11,6 @@
 
 namespace mac {
 
-/// Which file it is: two names with the same identity are the same file.
-struct FileIdentity {
-    std::uint64_t device = 0;
-    std::uint64_t fileID = 0;
-    bool operator==(const FileIdentity&) const = default;
-};
-
 /// What one entry of a folder is; a link is described as the link.
 struct EntryStatus {
     FileKind kind = FileKind::other;
@@ -49,6 +42,9 @@ public:
 
     std::expected<EntryStatus, int> status() const;
     std::expected<EntryStatus, int> status(const std::string& name) const;
+    /// An entry itself held open, whatever it is; no right to read it is needed. Others may take its name, but as long
+    /// as it is held, no other has its identity.
+    std::expected<Descriptor, int> hold(const std::string& name) const;
     /// The names of all entries, hidden ones included, in the order of the file system.
     std::expected<std::vector<std::string>, int> names() const;
 
@@ -76,6 +72,10 @@ struct OpenedItem {
     const OpenedFolder& folder;
     std::string name;
     std::string path;
+    const Descriptor* held = nullptr; ///< the entry itself: nothing else is moved in its place
+
+    /// Whether that is where it lies now. An item that isn't held is whatever has its name.
+    bool liesIn(const OpenedFolder& place, const std::string& itsName) const;
 };
 
 } // namespace mac

@@ -17,7 +17,8 @@ std::expected<std::string, int> moveToTrash(const OpenedItem& item, const std::s
 /// "Report 14-03-22-123.pdf" and "Report 14-03-22-123 2.pdf". A long name is cut so that these fit.
 std::vector<std::string> namesInTrash(std::string_view name);
 
-/// Moves an item into a folder under the first free of these names, which it returns; EEXIST when all are taken.
+/// Moves an item into a folder under the first free of these names, which it returns; EEXIST when all are taken. When
+/// another file takes the place of a held item in the last moment, that one is put back (ENOENT).
 std::expected<std::string, int> moveUnderFreeName(const OpenedItem& item, const OpenedFolder& trash);
 
 } // namespace mac

@@ -1,5 +1,7 @@
 #include "CleanBatches.h"
 
+#include <Files/Path.h>
+
 #include <algorithm>
 
 namespace norvale {
@@ -18,9 +20,12 @@ std::vector<DeletionRequest>& batchFor(const CleanupRule& rule, CleanBatches& ba
 CleanBatches CleanBatches::of(const CleanupScanResult& result, const std::set<std::string>& selectedPaths) {
     CleanBatches batches;
     for (const CleanupCategory& category : result.categories)
-        for (const CleanupGroup& group : category.groups)
+        for (const CleanupGroup& group : category.groups) {
             std::ranges::move(group.deletionRequests(selectedPaths, result.ownerTable),
                               std::back_inserter(batchFor(group.rule, batches)));
+            for (const CleanupItem& item : group.items)
+                if (mac::lastComponent(item.root) == ".Trash") batches.trashed.emplace(item.path, item.fileID);
+        }
     return batches;
 }
 

@@ -22,6 +22,15 @@ namespace {
 
 std::string name(const DeletionRequest& request) { return mac::lastComponent(request.url); }
 
+/// Takes those out that go to the Trash.
+std::vector<DeletionRequest> takeMoved(std::vector<DeletionRequest>& requests) {
+    const auto moved = std::ranges::stable_partition(
+        requests, [](const DeletionRequest& request) { return request.mode == DeletionMode::remove; });
+    const std::vector taken(moved.begin(), moved.end());
+    requests.erase(moved.begin(), moved.end());
+    return taken;
+}
+
 DeletionReport untouched(const std::vector<DeletionRequest>& requests, const DeletionResult& why) {
     return DeletionReport::same(requests, why, false);
 }
@@ -43,16 +52,18 @@ CleanRun::CleanRun(std::string home, SystemCleaner* systemCleaner, std::function
 
 mac::Task<DeletionReport> CleanRun::run(CleanBatches batches) {
     runningApps_ = DeletionServices::runningApps();
-    const auto preferences = co_await mac::onWorker([&] { return BrokenPlists::recheck(batches.brokenPlists); });
-    for (const DeletionRequest& request : preferences.others)
-        Log::cleanup.info(fmt::format("Cleaner: {} skipped, the preference file is no longer broken", name(request)));
-    std::ranges::copy(preferences.broken, std::back_inserter(batches.home));
+    trashed_ = std::move(batches.trashed);
     // The helper can't say how far it is, so all of its work is one step.
-    stepCount_ = batches.home.size() + batches.sessions.size() + !batches.system.empty();
+    stepCount_ = batches.home.size() + batches.brokenPlists.size() + batches.sessions.size() + !batches.system.empty();
 
+    // What moves to the Trash comes last: it may get the name of an item that was found there and is gone by now.
+    const auto moved = takeMoved(batches.home);
     auto report = co_await mac::onWorker([&] { return remove(DeletionScope::Home{home_}, batches.home); });
     report = co_await emptyTrashAsAdministrator(std::move(report));
-    report = report.merging(untouched(preferences.others, SkipReason::changedSinceScan));
+    if (!moved.empty())
+        report = report.merging(co_await mac::onWorker([&] { return remove(DeletionScope::Home{home_}, moved); }));
+    if (!batches.brokenPlists.empty())
+        report = report.merging(co_await cleanPreferences(std::move(batches.brokenPlists)));
     if (!batches.sessions.empty()) report = report.merging(co_await cleanSessions(std::move(batches.sessions)));
     if (!batches.system.empty()) report = report.merging(co_await cleanSystem(std::move(batches.system)));
     co_return report;
@@ -63,7 +74,12 @@ DeletionReport CleanRun::remove(DeletionScope scope, const Requests& requests) {
     const auto report = [this](std::size_t done, std::size_t) {
         progress_.report(static_cast<double>(stepsDone_ + done) / static_cast<double>(stepCount_));
     };
-    auto removed = deleter.deleteItems(requests, {.runningApps = runningApps_, .progress = report});
+    const auto isStillMeant = [&](std::size_t place, const mac::FileStatus& now) {
+        const auto found = trashed_.find(requests[place].url);
+        return found == trashed_.end() || found->second == now.fileID;
+    };
+    auto removed =
+        deleter.deleteItems(requests, {.runningApps = runningApps_, .progress = report, .isStillMeant = isStillMeant});
     stepsDone_ += requests.size();
     return removed;
 }
@@ -92,6 +108,21 @@ bool CleanRun::needsAdministrator(const DeletionOutcome& outcome) const {
                            (result.code == mac::ErrorCode::notPermitted || result.code == mac::ErrorCode::accessDenied);
     return isRefused && request.mode == DeletionMode::remove && !request.contentsOnly &&
            mac::parent(standardizedPath(request.url)) == standardizedPath(mac::joined(home_, ".Trash"));
+}
+
+/// An app may have written a new file since the scan, or while others were removed.
+mac::Task<DeletionReport> CleanRun::cleanPreferences(Requests requests) {
+    if (mac::isCancelled()) co_return untouched(requests, SkipReason::cancelled);
+    BrokenPlists::Recheck preferences;
+    auto report = co_await mac::onWorker([&] {
+        preferences = BrokenPlists::recheck(requests);
+        for (const DeletionRequest& request : preferences.others)
+            Log::cleanup.info(
+                fmt::format("Cleaner: {} skipped, the preference file is no longer broken", name(request)));
+        return remove(DeletionScope::Home{home_}, preferences.broken);
+    });
+    stepsDone_ += preferences.others.size();
+    co_return report.merging(untouched(preferences.others, SkipReason::changedSinceScan));
 }
 
 mac::Task<DeletionReport> CleanRun::cleanSessions(Requests requests) {

@@ -21,6 +21,7 @@ private:
     using Requests = std::vector<DeletionRequest>;
 
     mac::Task<DeletionReport> emptyTrashAsAdministrator(DeletionReport report);
+    mac::Task<DeletionReport> cleanPreferences(Requests requests);
     mac::Task<DeletionReport> cleanSessions(Requests requests);
     mac::Task<DeletionReport> cleanSystem(Requests requests);
 
@@ -31,6 +32,7 @@ private:
     SystemCleaner* const systemCleaner_;
     const ProgressRelay<double> progress_;
     std::vector<RunningAppInfo> runningApps_;
+    std::unordered_map<std::string, std::uint64_t> trashed_; ///< see CleanBatches
     std::size_t stepsDone_ = 0, stepCount_ = 0;
 };
 

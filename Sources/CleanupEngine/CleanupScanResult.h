@@ -24,6 +24,7 @@ struct CleanupItem {
     bool isRootItem = false; ///< it is the root itself: removing it empties the folder and keeps it
     FreedSpace freedSpace;
     std::int64_t freedBytes = 0; ///< by removing this item alone
+    std::uint64_t fileID = 0;    ///< only of what was found by listing a root
 
     /// What removing all the items together frees: data that they share counts once.
     static std::int64_t combinedFreedBytes(const std::vector<CleanupItem>& items);

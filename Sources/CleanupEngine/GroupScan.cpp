@@ -38,6 +38,7 @@ CleanupItem makeItem(const std::string& path, const SizeTotals& totals, const st
 CleanupItem makeItem(const ScanItem& entry, const ScanReport& walk) {
     CleanupItem item = makeItem(entry.url, entry.totals, entry.freedSpace, walk.root);
     item.isDirectory = entry.isDirectory;
+    item.fileID = entry.fileID;
     return item;
 }
 

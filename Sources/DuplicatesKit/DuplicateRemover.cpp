@@ -4,12 +4,11 @@
 #include "Log.h"
 
 #include <CoreKit/LogFormat.h>
-#include <SafeDelete/FileStamp.h>
+#include <SafeDelete/FileStamps.h>
 #include <Tasks/Cancellation.h>
 #include <Text/Localized.h>
 
 #include <fmt/format.h>
-#include <unordered_map>
 
 namespace norvale {
 namespace {
@@ -33,28 +32,6 @@ std::vector<Plan> makePlans(const std::set<std::string>& paths, const DuplicateS
     }
     return plans;
 }
-
-/// How the files of a group were before they were compared.
-class Stamps {
-public:
-    explicit Stamps(const DuplicateGroup& group) {
-        for (const DuplicateFile* file : group.files())
-            stamps_[file] = FileStamp::of(file->path);
-    }
-
-    bool isUnchanged(const DuplicateFile* file) const {
-        const auto& before = stamps_.at(file);
-        return before && before == FileStamp::of(file->path);
-    }
-    /// Two paths may lead to one file.
-    bool areOneFile(const DuplicateFile* first, const DuplicateFile* second) const {
-        const auto &one = stamps_.at(first), &other = stamps_.at(second);
-        return one && other && one->device == other->device && one->fileID == other->fileID;
-    }
-
-private:
-    std::unordered_map<const DuplicateFile*, std::optional<FileStamp>> stamps_;
-};
 
 class RemovalJob {
 public:
@@ -89,7 +66,9 @@ public:
 private:
     std::expected<void, ContentHashError> remove(const Plan& plan) {
         if (mac::isCancelled()) return std::unexpected(ContentHashError{});
-        const Stamps stamps(*plan.group);
+        FileStamps stamps;
+        for (const DuplicateFile* file : plan.group->files())
+            stamps.take(file->path);
         HashProgressHandler report;
         if (progress_) report = [this](std::int64_t bytes) { progress_({finishedBytes_ + bytes, totalBytes_}); };
         const auto compared = CopyComparison::of(plan.targets, plan.keepers, remover_.hasher, report);
@@ -99,25 +78,33 @@ private:
         tally_.triedCount += std::ssize(plan.targets);
         for (const auto& [file, reason] : compared->refused)
             keep(*file, reason);
-        move(*compared, stamps, *plan.group);
+        if (!compared->verified.empty()) move(*compared, stamps, *plan.group);
         return {};
     }
 
-    /// One after another: moving many takes a while, and the copy to keep must outlast it.
-    void move(const CopyComparison& compared, const Stamps& stamps, const DuplicateGroup& group) {
-        std::set<std::string> moved;
-        for (const DuplicateFile* file : compared.verified) {
-            if (stamps.areOneFile(file, compared.keeper))
-                keep(*file, KeptReason::lastCopy);
-            else if (!stamps.isUnchanged(compared.keeper))
-                keep(*file, KeptReason::keeperChanged);
-            else if (!stamps.isUnchanged(file))
-                keep(*file, KeptReason::copyChanged);
-            else
-                moved.merge(tally_.moveToTrash({{file->path, file->allocatedSize}}, root_, dryRun_, remover_.deleter));
+    void move(const CopyComparison& compared, const FileStamps& stamps, const DuplicateGroup& group) {
+        CopyComparison::Files copies;
+        std::vector<TrashTally::File> files;
+        for (const DuplicateFile* copy : compared.verified) {
+            if (stamps.areOneFile(copy->path, compared.keeper->path)) {
+                keep(*copy, KeptReason::lastCopy);
+            } else if (!stamps.isUnchanged(copy->path)) {
+                keep(*copy, KeptReason::copyChanged);
+            } else {
+                copies.push_back(copy);
+                files.push_back({copy->path, copy->allocatedSize});
+            }
         }
-        const auto files = group.files();
-        tally_.freedBytes += group.freedBytes([&](std::size_t place) { return moved.contains(files[place]->path); });
+        // Once more before each move: moving many takes a while, and the copy to keep must outlast it.
+        const auto mayMove = [&](std::size_t file, const mac::FileStatus& now) {
+            const bool isKeeperUnchanged = stamps.isUnchanged(compared.keeper->path);
+            if (isKeeperUnchanged && stamps.isUnchanged(files[file].path, now)) return true;
+            keep(*copies[file], isKeeperUnchanged ? KeptReason::copyChanged : KeptReason::keeperChanged);
+            return false;
+        };
+        const auto moved = tally_.moveToTrash(files, root_, dryRun_, remover_.deleter, mayMove);
+        const auto all = group.files();
+        tally_.freedBytes += group.freedBytes([&](std::size_t place) { return moved.contains(all[place]->path); });
     }
 
     void keep(const DuplicateFile& file, std::string_view reason) {

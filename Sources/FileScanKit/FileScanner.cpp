@@ -131,7 +131,7 @@ private:
         } else {
             addFile(tally, entry, root_);
         }
-        items_.push_back({std::move(path), entry.isDirectory(), tally.totals});
+        items_.push_back({std::move(path), entry.isDirectory(), tally.totals, entry.fileID});
         if (options_.measuresFreedSpace) items_.back().freedSpace = std::move(tally.freed);
     }
 

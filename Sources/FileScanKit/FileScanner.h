@@ -37,6 +37,7 @@ struct ScanItem {
     std::string url; ///< its path
     bool isDirectory = false;
     SizeTotals totals;
+    std::uint64_t fileID = 0;
     std::optional<FreedSpace> freedSpace;
 };
 

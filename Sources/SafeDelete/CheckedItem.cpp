@@ -13,8 +13,6 @@ bool isInsideRoot(const DeletionRequest& request, const std::string& path, const
     return request.contentsOnly ? isSamePath(path, root) : isStrictlyInside(path, root);
 }
 
-mac::FileIdentity identityOf(const mac::FileStatus& status) { return {status.device, status.fileID}; }
-
 /// The item's path with every link resolved but its own.
 std::expected<std::string, SkipReason> realPathOf(const std::string& path, const std::string& realRoot) {
     auto folder = mac::realPath(mac::parent(path));
@@ -52,6 +50,7 @@ std::expected<CheckedItem, SkipReason> CheckedItem::check(const SafeDeleter& del
     if (request.contentsOnly && !status->isFolder()) return Skipped(SkipReason::rootNotDirectory);
     auto realPath = request.contentsOnly ? *realRoot : realPathOf(path, *realRoot);
     if (!realPath) return Skipped(realPath.error());
+    if (scope.refusesLinkedFolders() && !isSamePath(*realPath, path)) return Skipped(SkipReason::symlinkedPath);
     if (scope.protectsRealItem(*realPath, *realRoot, deleter.extraTrees)) return Skipped(SkipReason::symlinkedPath);
 
     if (!mounts) return Skipped(SkipReason::mountCheckFailed);
@@ -60,19 +59,22 @@ std::expected<CheckedItem, SkipReason> CheckedItem::check(const SafeDeleter& del
     auto folder = mac::parent(*realPath);
     auto folderStatus = mac::fileStatus(folder);
     if (!folderStatus) return Skipped(SkipReason::notFound);
-    return CheckedItem{folder, mac::lastComponent(*realPath), identityOf(*folderStatus), identityOf(*status)};
+    return CheckedItem{folder, mac::lastComponent(*realPath), folderStatus->identity(), *status};
 }
 
-std::expected<mac::OpenedFolder, DeletionResult> CheckedItem::open() const {
+std::expected<HeldItem, DeletionResult> CheckedItem::open() const {
     using Refused = std::unexpected<DeletionResult>;
     auto opened = mac::OpenedFolder::open(folder);
     if (!opened) return Refused(notOpened(opened.error()));
     auto folderNow = opened->status();
     if (!folderNow || folderNow->identity != folderIdentity) return Refused(changedMeanwhile());
 
-    auto itemNow = opened->status(name);
-    if (!itemNow || itemNow->identity == identity) return std::move(*opened); // what is gone is told by what comes next
-    return Refused(itemNow->isLink() ? SkipReason::symlinkedPath : changedMeanwhile());
+    auto file = opened->hold(name);
+    if (!file) return Refused(notOpened(file.error()));
+    auto now = mac::plainFileStatus(*file);
+    if (!now) return Refused(DeletionResult::failure(now.error()));
+    if (now->isOfSameFile(status)) return HeldItem{std::move(*opened), std::move(*file), *now};
+    return Refused(now->isLink() ? SkipReason::symlinkedPath : changedMeanwhile());
 }
 
 } // namespace norvale

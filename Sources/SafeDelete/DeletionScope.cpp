@@ -114,6 +114,8 @@ bool DeletionScope::protectsRealItem(const std::string& realItem, const std::str
     return isInAnyTree(realItem, extraTrees);
 }
 
+bool DeletionScope::refusesLinkedFolders() const { return get<UserFiles>() || get<SpaceLensItems>(); }
+
 bool DeletionScope::checksRunningApps() const {
     return !get<UserFiles>() && !get<SpaceLensItems>() && !get<UserTrash>();
 }

@@ -68,6 +68,9 @@ public:
     /// Whether the item must not be touched because of where it really lies.
     bool protectsRealItem(const std::string& realItem, const std::string& realRoot, const PathList& extraTrees) const;
 
+    /// Whether an item is only removed at the very path that the user saw, not where a link leads meanwhile.
+    bool refusesLinkedFolders() const;
+
     /// Whether items of open apps are left alone.
     bool checksRunningApps() const;
 

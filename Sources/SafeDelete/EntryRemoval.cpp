@@ -15,9 +15,10 @@ RemovedEntry removeEntry(const SafeDeleter& deleter, const mac::OpenedItem& item
         return {TreeRemoval(item.folder, deleter.isCancelled, maxDepth).remove(item.name), std::nullopt};
     }
     auto trashed = deleter.trash(item);
-    if (!trashed && !item.folder.status(item.name)) return {SkipReason::notFound, std::nullopt};
-    if (!trashed) return {DeletionResult::failure(trashed.error()), std::nullopt};
-    return {DeletionResult::trashed, *trashed};
+    if (trashed) return {DeletionResult::trashed, *trashed};
+    if (!item.folder.status(item.name)) return {SkipReason::notFound, std::nullopt};
+    if (!item.liesIn(item.folder, item.name)) return {SkipReason::changedSinceScan, std::nullopt};
+    return {DeletionResult::failure(trashed.error()), std::nullopt};
 }
 
 } // namespace norvale

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <Files/Attributes.h>
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -17,6 +19,7 @@ struct FileStamp {
 
     /// Nothing for links, folders and what can't be read.
     static std::optional<FileStamp> of(const std::string& path);
+    static std::optional<FileStamp> of(const mac::FileStatus& status);
 
     bool operator==(const FileStamp&) const = default;
 };

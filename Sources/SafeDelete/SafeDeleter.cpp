@@ -50,21 +50,17 @@ RemovedEntry removeContents(const SafeDeleter& deleter, const DeletionRequest& r
     auto opened = folder.openFolder(item.name);
     if (!opened) return {notOpened(opened.error())};
     auto status = opened->status();
-    if (!status || status->identity != item.identity) return {changedMeanwhile()};
+    if (!status || status->identity != item.status.identity()) return {changedMeanwhile()};
     return {ContentsRemoval(deleter, request, mounts, *opened, item.path()).run()};
 }
 
 RemovedEntry removeItem(const SafeDeleter& deleter, const DeletionRequest& request, const CheckedItem& item,
-                        const std::vector<std::string>& mounts) {
-    auto folder = item.open();
-    if (!folder) return {folder.error()};
-    if (!hasRightOwner(deleter, *folder)) return {SkipReason::protectedPath};
+                        const HeldItem& held, const std::vector<std::string>& mounts) {
+    if (!hasRightOwner(deleter, held.folder)) return {SkipReason::protectedPath};
+    bool keepsFolder = deleter.keepsFolders && held.status.isFolder();
+    if (request.contentsOnly || keepsFolder) return removeContents(deleter, request, item, held.folder, mounts);
 
-    auto status = folder->status(item.name);
-    bool keepsFolder = deleter.keepsFolders && status && status->isFolder();
-    if (request.contentsOnly || keepsFolder) return removeContents(deleter, request, item, *folder, mounts);
-
-    auto removed = removeEntry(deleter, {*folder, item.name, item.path()}, request.mode);
+    auto removed = removeEntry(deleter, {held.folder, item.name, item.path(), &held.file}, request.mode);
     if (removed.trashedTo)
         deleter.writeJournal(
             fmt::format("TRASHED-TO {} FROM {}", standardizedPath(*removed.trashedTo), standardizedPath(request.url)));
@@ -72,13 +68,17 @@ RemovedEntry removeItem(const SafeDeleter& deleter, const DeletionRequest& reque
 }
 
 RemovedEntry handle(const SafeDeleter& deleter, const DeletionRequest& request, const DeletionRun& run,
-                    const SafeDeleter::MountPoints& mounts) {
+                    const SafeDeleter::MountPoints& mounts, std::size_t place) {
     auto item = CheckedItem::check(deleter, request, mounts);
     if (!item) return {item.error()};
     if (auto reason = openApp(deleter, request, run.runningApps)) return {*reason};
     if (request.mode == DeletionMode::remove && !deleter.scope.allowsRemoveMode()) return {SkipReason::protectedPath};
+
+    auto held = item->open();
+    if (!held) return {held.error()};
+    if (!run.isStillMeant(place, held->status)) return {SkipReason::changedSinceScan};
     if (run.dryRun) return {DeletionResult::wouldDelete};
-    return removeItem(deleter, request, *item, *mounts);
+    return removeItem(deleter, request, *item, *held, *mounts);
 }
 
 } // namespace
@@ -100,8 +100,8 @@ DeletionReport SafeDeleter::deleteItems(const std::vector<DeletionRequest>& requ
 
     for (const auto& request : requests) {
         bool isStopped = isCancelled() || report.wasCancelled;
-        auto [result, trashedTo] =
-            isStopped ? RemovedEntry{SkipReason::cancelled} : handle(*this, request, run, mounts);
+        auto [result, trashedTo] = isStopped ? RemovedEntry{SkipReason::cancelled}
+                                             : handle(*this, request, run, mounts, report.outcomes.size());
         report.wasCancelled = result == SkipReason::cancelled;
         if (report.wasCancelled && !isStopped)
             writeJournal(fmt::format("CANCELLED-PARTWAY {}: stopped inside this item, part of it may have been removed",

@@ -24,13 +24,17 @@ struct DeletionRun {
     std::vector<RunningAppInfo> runningApps = {}; ///< items of these are left alone
     bool logs = true;                             ///< whether the log gets a line for the start and the end
     std::function<void(std::size_t done, std::size_t total)> progress = {};
+    /// Whether the item at a place in the list is still the one that is meant, going by its status (which lacks `flags`
+    /// and `added`). Asked right before its own removal: another may have taken its name while earlier ones were
+    /// removed. Then it is skipped as changed.
+    std::function<bool(std::size_t place, const mac::FileStatus& now)> isStillMeant = [](auto, auto&) { return true; };
 };
 
 /// The one way in which anything is removed from a disk.
 ///
-/// Each item is checked just before it is touched, and exactly what was checked is removed or moved: the folder that
-/// holds it is held open, so that swapping a folder for a link meanwhile leads nowhere. A plain value, made for each
-/// use; it may be used from several threads at once.
+/// Each item is checked just before it is touched, and exactly what was checked is removed or moved: the item and its
+/// folder are held open, so that swapping a folder for a link meanwhile leads nowhere, and what takes the item's name
+/// isn't moved in its place. A plain value, made for each use; it may be used from several threads at once.
 struct SafeDeleter {
     using MountPoints = std::optional<std::vector<std::string>>;
     /// Moves one item to a Trash and gives its new path, when known, or an error number.

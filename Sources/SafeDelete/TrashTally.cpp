@@ -39,11 +39,17 @@ void TrashTally::addProblem(const std::string& path, std::string reason) {
 }
 
 std::set<std::string> TrashTally::moveToTrash(const std::vector<File>& files, const std::string& root, bool dryRun,
-                                              const SafeDeleter& deleter) {
+                                              const SafeDeleter& deleter, const LastLook& mayMove) {
     std::vector<DeletionRequest> requests;
     for (const auto& [path, bytes] : files)
         requests.push_back({.url = path, .root = root, .mode = DeletionMode::trash, .expectedBytes = bytes});
-    auto report = deleter.deleteItems(requests, {.dryRun = dryRun, .logs = false});
+    std::set<std::string> refused;
+    const auto isStillMeant = [&](std::size_t file, const mac::FileStatus& now) {
+        if (!mayMove || mayMove(file, now)) return true;
+        refused.insert(files[file].path);
+        return false;
+    };
+    auto report = deleter.deleteItems(requests, {.dryRun = dryRun, .logs = false, .isStillMeant = isStillMeant});
 
     std::set<std::string> handledNow;
     for (const auto& [request, result, trashedTo] : report.outcomes) {
@@ -52,7 +58,7 @@ std::set<std::string> TrashTally::moveToTrash(const std::vector<File>& files, co
             if (trashedTo) trashed.push_back({request.url, *trashedTo, request.expectedBytes});
         } else if (result == SkipReason::cancelled) {
             --triedCount;
-        } else {
+        } else if (!refused.contains(request.url)) {
             addProblem(request.url, reasonText(result));
         }
     }

@@ -45,6 +45,9 @@ struct TrashTally {
         std::string path;
         std::int64_t bytes = 0;
     };
+    /// Asked right before each file's own move, with its place in the list and what lies there now. Whoever refuses one
+    /// adds the problem.
+    using LastLook = std::function<bool(std::size_t file, const mac::FileStatus& now)>;
 
     std::set<std::string> handled;
     std::int64_t freedBytes = 0;
@@ -56,7 +59,7 @@ struct TrashTally {
 
     /// Moves the files, all below `root`, and returns the paths of those it handled. Blocks.
     std::set<std::string> moveToTrash(const std::vector<File>& files, const std::string& root, bool dryRun,
-                                      const SafeDeleter& deleter);
+                                      const SafeDeleter& deleter, const LastLook& mayMove = {});
 
     /// `requested` is the number of files that the user asked to remove.
     TrashRemoval finish(bool dryRun, std::int64_t requested) const;

@@ -2,21 +2,11 @@
 
 #include <FileScanKit/Log.h>
 #include <Files/Attributes.h>
-#include <Files/Path.h>
 #include <SafeDelete/SpaceLensLock.h>
 #include <fmt/format.h>
 
 namespace norvale {
 namespace {
-
-/// Whether a file stands where a folder was measured, or the other way round, or a folder above has become a link,
-/// which a scan never follows. What is gone, the deleter reports.
-bool hasChanged(const SpaceRemovalTarget& target) {
-    auto status = mac::fileStatus(target.url);
-    if (!status) return false;
-    auto folder = mac::parent(target.url);
-    return status->isFolder() != (target.selection.directory() != nullptr) || mac::realPath(folder) != folder;
-}
 
 DeletionRequest request(const SpaceRemovalTarget& target, const std::string& home) {
     return {.url = target.url,
@@ -41,27 +31,22 @@ SpaceLensRemoval SpaceLensRemover::remove(const std::vector<SpaceRemovalTarget>&
     deleter.writeJournal(fmt::format("SPACE-LENS {} items{}", targets.size(), dryRun ? " [DRY]" : ""));
 
     std::vector<DeletionRequest> requests;
-    std::vector<std::optional<DeletionOutcome>> changed;
+    std::vector<std::expected<mac::FileStatus, int>> atFirst;
     for (const auto& target : targets) {
-        changed.emplace_back();
-        if (!hasChanged(target)) {
-            requests.push_back(request(target, home));
-            continue;
-        }
-        changed.back() = DeletionOutcome{request(target, home), SkipReason::changedSinceScan};
-        deleter.writeOutcome(*changed.back(), dryRun);
+        requests.push_back(request(target, home));
+        atFirst.push_back(mac::fileStatus(target.url));
     }
-    auto changedCount = targets.size() - requests.size();
-    SpaceLensRemoval removal{.report =
-                                 deleter.deleteItems(requests, {.dryRun = dryRun, .progress = [&](auto done, auto) {
-                                                                    if (progress)
-                                                                        progress(changedCount + done, targets.size());
-                                                                }})};
+    // The map knows only whether it measured a file or a folder. Moving many takes a while, in which others may come.
+    const auto isStillMeant = [&](std::size_t i, const mac::FileStatus& now) {
+        const bool wasFolder = targets[i].selection.directory() != nullptr;
+        return now.isFolder() == wasFolder && atFirst[i] && now.isOfSameFile(*atFirst[i]);
+    };
+    SpaceLensRemoval removal{.report = deleter.deleteItems(
+                                 requests, {.dryRun = dryRun, .progress = progress, .isStillMeant = isStillMeant})};
 
-    auto& outcomes = removal.report.outcomes;
+    const auto& outcomes = removal.report.outcomes;
     TrashRecord record{.id = mac::Uuid::random(), .date = mac::now()};
     for (std::size_t i = 0; i < targets.size(); ++i) {
-        if (changed[i]) outcomes.insert(outcomes.begin() + static_cast<std::ptrdiff_t>(i), *changed[i]);
         if (outcomes[i].result.kind != DeletionResult::trashed || !outcomes[i].trashedTo) continue;
         record.files.push_back({targets[i].url, *outcomes[i].trashedTo, targets[i].bytes});
         removal.removed.push_back(targets[i].selection);

@@ -57,6 +57,19 @@ TEST_F(CleanRunTest, LooksAgainAtWhatMayHaveChanged) {
     auto lines = log.lines();
     std::erase_if(lines,
                   [](const std::string& line) { return !line.contains(" skipped, ") && !line.contains("start"); });
-    EXPECT_THAT(lines, ElementsAre(HasSubstr("org.example.mended.plist skipped"), HasSubstr("Delete start: items=1 "),
-                                   HasSubstr("0123456789ab skipped"), HasSubstr("Delete start: items=0 ")));
+    EXPECT_THAT(lines, ElementsAre(HasSubstr("Delete start: items=0 "), HasSubstr("org.example.mended.plist skipped"),
+                                   HasSubstr("Delete start: items=1 "), HasSubstr("0123456789ab skipped"),
+                                   HasSubstr("Delete start: items=0 ")));
+}
+
+/// An item has left the Trash since the scan, and an attachment gets its name there.
+TEST_F(CleanRunTest, NeverDeletesWhatItMovesToTheTrash) {
+    home.write("Library/Mail Downloads/image001.png", "x");
+    auto attachment = request("Library/Mail Downloads/image001.png", "Library/Mail Downloads");
+    attachment.mode = DeletionMode::trash;
+    const CleanBatches batches{.home = {attachment, request(".Trash/image001.png", ".Trash")}};
+    EXPECT_THAT(run(batches, nullptr), ElementsAre(".Trash/image001.png: SKIPPED (not found)",
+                                                   "Library/Mail Downloads/image001.png: TRASHED"));
+    EXPECT_TRUE(home.has(".Trash/image001.png"));
+    EXPECT_EQ(progress.back(), 1.0);
 }

@@ -129,6 +129,20 @@ TEST_F(CleanupSessionTest, ACleanRemovesExactlyWhatIsSelected) {
     EXPECT_THAT(ownerNames(), ElementsAre("Other"));
 }
 
+/// The film that was found has left the Trash, and another one came there under its name.
+TEST_F(CleanupSessionTest, ACleanDeletesOnlyWhatTheScanFoundInTheTrash) {
+    write(".Trash/film.mov", 20'000);
+    write(".Trash/old.mov", 20'000);
+    write("film.mov", 10'000);
+    scan();
+    session.toggle(session.findings()->category("trash")->items);
+    std::filesystem::rename(home / "film.mov", home / ".Trash/film.mov");
+    session.clean();
+    runUntil(Phase::done);
+    EXPECT_TRUE(home.has(".Trash/film.mov"));
+    EXPECT_FALSE(home.has(".Trash/old.mov"));
+}
+
 TEST_F(CleanupSessionTest, TheReviewCleansOneCategoryAndSaysWhatWasLeft) {
     scan();
     session.openReview("systemJunk");

@@ -8,6 +8,7 @@ namespace norvale {
 struct StandInHelper : SystemCleaner {
     HelperAccess access = HelperAccess::enabled;
     std::vector<DeletionRequest> cleaned, emptied;
+    std::function<void()> onEmptying = [] {};
 
     HelperAccess helperAccess() override { return access; }
     bool isHelperNotStarted() const override { return false; }
@@ -19,6 +20,7 @@ struct StandInHelper : SystemCleaner {
     }
     /// The helper sees the items under paths of its own.
     mac::Task<DeletionReport> emptyTrashItems(std::vector<DeletionRequest> requests) override {
+        onEmptying();
         emptied = requests;
         for (auto& request : requests)
             request.url = "/private/trash/" + request.url.substr(request.url.rfind('/') + 1);

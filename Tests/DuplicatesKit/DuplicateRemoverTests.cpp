@@ -129,6 +129,18 @@ TEST_F(DuplicateRemoverTest, LeavesACopyWhateverHappensMeanwhile) {
     }
 }
 
+/// A copy is written anew after the comparison, when its removal begins.
+TEST_F(DuplicateRemoverTest, MovesOnlyTheFileThatWasCompared) {
+    const auto paths = copies({"a", "b"});
+    const auto scan = search();
+    remover.deleter.mountPoints = [&] {
+        home.write("b", "something new");
+        return std::vector<std::string>{"/"};
+    };
+    EXPECT_THAT(reasons(remover.remove({paths[1]}, scan)), ElementsAre(Pair("b", "changed since the search")));
+    EXPECT_EQ(home.read("b"), "something new");
+}
+
 /// One file that is reached on two ways isn't two copies.
 TEST_F(DuplicateRemoverTest, KnowsAFileUnderAnotherPath) {
     copies({"Folder/a", "b"});

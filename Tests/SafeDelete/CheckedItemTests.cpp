@@ -108,6 +108,26 @@ TEST(CheckedItem, isNotReachedThroughALinkIntoTheUsersOwnFolders) {
     }
 }
 
+/// After a search, the folder of a film becomes a link to another one of the user's folders.
+TEST(CheckedItem, ofTheUserLiesWhereItWasSeen) {
+    TempFolder home;
+    home.write("Documents/Trip/a.mov", "precious");
+    home.makeFolder("Films");
+    fs::create_directory_symlink(home / "Documents/Trip", home / "Films/Trip");
+    const DeletionScope scopes[] = {DeletionScope::UserFiles{{home.path()}, home.path()},
+                                    DeletionScope::SpaceLensItems{home.path()}};
+    for (const auto& scope : scopes) {
+        SafeDeleter deleter(scope, {}, std::nullopt);
+        for (const auto& [folder, reason] :
+             {std::pair("Films/Trip", std::optional(SkipReason(SkipReason::symlinkedPath))),
+              std::pair("Documents/Trip", std::optional<SkipReason>())})
+            for (const auto& root : {home.path(), home / folder}) {
+                DeletionRequest request{.url = mac::joined(home / folder, "a.mov"), .root = root};
+                EXPECT_EQ(deleter.validate(request, std::vector<std::string>{"/"}), reason) << root;
+            }
+    }
+}
+
 TEST(CheckedItem, isNotReachedThroughALinkInsideALinkedLibrary) {
     TempFolder home;
     home.write("Moved/Mail/letters", "precious");

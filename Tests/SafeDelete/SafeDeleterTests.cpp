@@ -275,6 +275,19 @@ TEST_F(SafeDeleterTest, movesWhatWasCheckedThroughTheOpenedFolder) {
     EXPECT_TRUE(outside.has("item"));
 }
 
+/// Someone puts another file in the item's place right before it is moved.
+TEST_F(SafeDeleterTest, putsBackWhatTookTheItemsPlace) {
+    home.write("Library/Caches/item", "x");
+    deleter.trash = [&](const mac::OpenedItem& item) {
+        fs::remove(caches + "/item");
+        home.write("Library/Caches/item", "precious");
+        return mac::moveToTrash(item, home.path());
+    };
+    EXPECT_EQ(run(request("item", DeletionMode::trash)), SkipReason::changedSinceScan);
+    EXPECT_EQ(home.read("Library/Caches/item"), "precious");
+    EXPECT_FALSE(home.has(".Trash/item"));
+}
+
 TEST(DeletionJournal, linesOfManyWritersStayWhole) {
     TempFolder folder;
     DeletionJournal journal{folder / "deletions.log"};

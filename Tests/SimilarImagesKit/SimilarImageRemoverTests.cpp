@@ -76,6 +76,15 @@ TEST_F(SimilarImageRemoverTest, NothingGoesWithoutAnIntactPhotoThatStays) {
     EXPECT_TRUE(fs::exists(c));
 }
 
+TEST_F(SimilarImageRemoverTest, NothingMoreGoesOnceThePhotoToKeepIsGone) {
+    const auto scan = home.search();
+    remover.deleter.onOutcome = [&](auto&) { fs::remove(a); };
+    const auto removal = remove({b, c}, scan);
+    EXPECT_THAT(removal.handledPaths, ElementsAre(b));
+    EXPECT_THAT(reasons(removal), ElementsAre(Pair("c.jpg", "the photo to keep changed or could not be read")));
+    EXPECT_TRUE(fs::exists(c));
+}
+
 TEST_F(SimilarImageRemoverTest, LockedPhotosStayWithoutAWord) {
     home.write("b.mov", "the video of a live photo");
     const auto cover = home.photo("Movies/CapCut/User Data/cover.jpg", 1, 70);

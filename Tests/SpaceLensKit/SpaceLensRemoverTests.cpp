@@ -47,7 +47,7 @@ TEST_F(SpaceLensRemoverTest, MovesWhatIsStillAsMeasured) {
     EXPECT_EQ(removal.report.outcomes.at(1).result, SkipReason::changedSinceScan);
     EXPECT_THAT(removal.summary().problems,
                 ElementsAre(TrashProblem{"swapped", SkipReason(SkipReason::changedSinceScan).localizedText()}));
-    EXPECT_THAT(progress, ElementsAre(23, 33));
+    EXPECT_THAT(progress, ElementsAre(13, 23, 33));
     EXPECT_TRUE(home.has("swapped/precious"));
     EXPECT_TRUE(home.has(".Trash/folder/inside"));
     EXPECT_FALSE(home.has("file"));
@@ -63,8 +63,24 @@ TEST_F(SpaceLensRemoverTest, DoesNotFollowAFolderThatBecameALink) {
     inside.front().url = home / "folder/inside";
     auto removal = remover.remove(inside);
     EXPECT_FALSE(removal.record);
-    EXPECT_EQ(removal.report.outcomes.at(0).result, SkipReason::changedSinceScan);
+    EXPECT_EQ(removal.report.outcomes.at(0).result, SkipReason::symlinkedPath);
     EXPECT_TRUE(home.has("another/inside"));
+}
+
+/// While the first item moves, others take the names of the next ones.
+TEST_F(SpaceLensRemoverTest, LooksAtEachItemWhenItsTurnComes) {
+    home.write("new", "another file");
+    auto removal = remover.remove(targets({"folder", "swapped", "other", "file"}), false, [&](std::size_t done, auto) {
+        if (done != 1) return;
+        std::filesystem::remove(home / "swapped");
+        home.write("swapped/precious", "a folder now");
+        std::filesystem::rename(home / "new", home / "other");
+    });
+    EXPECT_THAT(removal.removed, ElementsAre(home.item("folder"), home.item("file")));
+    EXPECT_EQ(removal.report.outcomes.at(1).result, SkipReason::changedSinceScan);
+    EXPECT_EQ(removal.report.outcomes.at(2).result, SkipReason::changedSinceScan);
+    EXPECT_TRUE(home.has("swapped/precious"));
+    EXPECT_EQ(home.read("other"), "another file");
 }
 
 TEST_F(SpaceLensRemoverTest, TellsWhatItDidNotComeTo) {

@@ -3,12 +3,11 @@
 #include "Log.h"
 
 #include <CoreKit/LogFormat.h>
-#include <SafeDelete/FileStamp.h>
+#include <SafeDelete/FileStamps.h>
 #include <Tasks/Cancellation.h>
 #include <Text/Localized.h>
 
 #include <algorithm>
-#include <map>
 #include <numeric>
 
 #include <fmt/format.h>
@@ -47,7 +46,6 @@ std::optional<SimilarImageRemover::Plan> SimilarImageRemover::plan(const Similar
 /// One removal. A failed read of a single file keeps that file; an error here ends it all.
 struct SimilarImageRemover::Run {
     using Result = std::expected<void, ContentHashError>;
-    using Stamps = std::map<std::string, std::optional<FileStamp>>;
 
     const SimilarImageRemover& remover;
     const std::string& root;
@@ -78,21 +76,23 @@ struct SimilarImageRemover::Run {
         return nullptr;
     }
 
-    static bool isUnchanged(const Item& item, const Stamps& stamps) {
-        const auto& before = stamps.at(item.file.path);
-        return before && FileStamp::of(item.file.path) == before;
-    }
-
     void keep(const Item& item, std::string_view reason) {
         tally.addProblem(item.file.path, mac::localized(reason));
         remover.deleter.writeJournal(fmt::format("SIMILAR-KEPT ({}) {}", reason, item.file.path));
     }
 
-    void move(std::span<const Item> items) {
+    /// Looks at the photo to keep before each move: moving many takes a while, and it must outlast it.
+    void move(std::span<const Item> items, const Item& keeper, const FileStamps& stamps) {
         std::vector<TrashTally::File> files;
         for (const Item& item : items)
             files.push_back({item.file.path, item.file.allocatedSize});
-        const auto moved = tally.moveToTrash(files, root, dryRun, remover.deleter);
+        const auto mayMove = [&](std::size_t file, const mac::FileStatus& now) {
+            const bool isKeeperIntact = stamps.isUnchanged(keeper.file.path);
+            if (isKeeperIntact && stamps.isUnchanged(files[file].path, now)) return true;
+            keep(items[file], isKeeperIntact ? photoChanged : keeperChanged);
+            return false;
+        };
+        const auto moved = tally.moveToTrash(files, root, dryRun, remover.deleter, mayMove);
         std::vector<SimilarImageFile> gone;
         for (const Item& item : items)
             if (moved.contains(item.file.path)) gone.push_back(item.file);
@@ -100,10 +100,10 @@ struct SimilarImageRemover::Run {
     }
 
     Result carryOut(const Plan& plan) {
-        Stamps stamps; // taken before anything is read, so that no change meanwhile goes unnoticed
+        FileStamps stamps;
         for (const auto* items : {&plan.targets, &plan.keepers})
             for (const Item& item : *items)
-                stamps.emplace(item.file.path, FileStamp::of(item.file.path));
+                stamps.take(item.file.path);
         const auto intactTargets = intact(plan.targets);
         if (!intactTargets) return std::unexpected(intactTargets.error());
         const auto keeper = intactKeeper(plan);
@@ -111,19 +111,16 @@ struct SimilarImageRemover::Run {
         if (mac::isCancelled()) return std::unexpected(ContentHashError{});
 
         tally.triedCount += std::ssize(plan.targets);
-        if (!*keeper || !isUnchanged(**keeper, stamps)) {
-            for (const Item& target : plan.targets)
-                keep(target, plan.keepers.empty() ? noneWouldStay : keeperChanged);
-            return {};
-        }
         std::vector<Item> movable;
         for (const Item& target : plan.targets) {
-            if (intactTargets->contains(target.file.path) && isUnchanged(target, stamps))
-                movable.push_back(target);
-            else
+            if (!*keeper)
+                keep(target, plan.keepers.empty() ? noneWouldStay : keeperChanged);
+            else if (!intactTargets->contains(target.file.path) || !stamps.isUnchanged(target.file.path))
                 keep(target, photoChanged);
+            else
+                movable.push_back(target);
         }
-        move(movable);
+        if (!movable.empty()) move(movable, **keeper, stamps);
         return {};
     }
 };

@@ -21,17 +21,23 @@ TEST(Trash, WhatTheUserMayNotRemoveGoesToTheHelper) {
     const auto request = [&](const std::string& name) {
         return DeletionRequest{.url = trash + name, .root = trash, .mode = DeletionMode::remove};
     };
-    const CleanBatches batches{.home = {request("/refused"), request("/own")}};
+    const std::string downloads = mac::homeFolder() + "/Library/Mail Downloads", attachment = downloads + "/refused";
+    std::filesystem::create_directories(downloads);
+    std::ofstream(attachment) << "text";
+    const DeletionRequest moved{.url = attachment, .root = downloads, .mode = DeletionMode::trash};
+    const CleanBatches batches{.home = {moved, request("/refused"), request("/own")}};
 
     StandInHelper helper;
+    helper.onEmptying = [&] { EXPECT_TRUE(std::filesystem::exists(attachment)) << "it could be emptied, too"; };
     const auto clean = [&] {
         CleanRun run(mac::homeFolder(), &helper, [](double) {});
         return mac::runToEnd(run.run(batches));
     };
     const auto report = clean();
     EXPECT_THAT(helper.emptied, ElementsAre(request("/refused")));
-    ASSERT_EQ(report.outcomes.size(), 2u);
+    ASSERT_EQ(report.outcomes.size(), 3u);
     EXPECT_EQ(report.outcomes[1].request, request("/refused")) << "under the path that the user knows";
+    EXPECT_EQ(report.outcomes[2].result, DeletionResult::trashed);
     EXPECT_EQ(report.failedCount(), 0u);
 
     helper.access = HelperAccess::notInstalled;
