@@ -12,7 +12,6 @@
 #include <Views/Views.h>
 
 #include "FileBrowser.h"
-#include "SystemSettings.h"
 
 namespace mac {
 
@@ -61,10 +60,8 @@ bool Finder::openFile(const std::string& path) {
 
 bool Finder::openURL(const std::string& url) {
     if (auto path = pathFromURL(url)) return openFile(*path);
-    if (url.starts_with("x-apple.systempreferences:")) {
-        show(SystemSettingsView{url}, {.title = "System Settings", .size = Size{520, 300}});
-        return true;
-    }
+    if (url.starts_with("x-apple.systempreferences:"))
+        return startApplication("/System/Applications/System Settings.app", {url}).has_value();
     show(ContentUnavailable("This address opens in your browser", "globe", url),
          {.title = "Browser", .size = Size{460, 260}});
     return true;

@@ -9,7 +9,7 @@
 
 namespace mac {
 
-/// A small stand-in for the Finder, for System Settings and for other apps: windows that show what those would.
+/// A small stand-in for the Finder and for other apps: windows that show what those would.
 class Finder : public Workspace {
 public:
     bool reveal(const std::vector<std::string>& paths) override;

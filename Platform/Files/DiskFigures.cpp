@@ -1,6 +1,7 @@
 #include "DiskFigures.h"
 
 #include "ErrorCodes.h"
+#include "Mounts.h"
 
 #include <algorithm>
 #include <array>
@@ -47,10 +48,10 @@ std::uint64_t mountOf(const std::string& path) {
     return ::statx(AT_FDCWD, path.c_str(), AT_NO_AUTOMOUNT, STATX_MNT_ID, &status) == 0 ? status.stx_mnt_id : 0;
 }
 
+/// Asked anew each time: a disk that was away comes back as another mount.
 Figures* figuresOfMount(std::uint64_t id) {
-    static const std::array mounts{mountOf(disks[0].volume), mountOf(disks[1].volume)};
-    auto found = std::ranges::find(mounts, id);
-    return found == mounts.end() ? nullptr : figuresOf(disks[static_cast<std::size_t>(found - mounts.begin())].volume);
+    auto found = std::ranges::find(disks, id, [](const Disk& disk) { return mountOf(disk.volume); });
+    return found == disks.end() ? nullptr : figuresOf(found->volume);
 }
 
 /// The files' blocks, those with several names shared out among these.
@@ -70,12 +71,14 @@ std::int64_t bytesOn(const std::string& volumePath) {
 
 } // namespace
 
-std::optional<VolumeCapacity> read(const std::string& volumePath) {
+std::optional<Space> read(const std::string& volumePath) {
     auto* figures = figuresOf(volumePath);
     if (!figures) return {};
     auto free = std::max<std::int64_t>(0, figures->total - std::atomic_ref(figures->used).load());
-    return VolumeCapacity{.total = figures->total, .available = free, .availableForImportantUsage = free};
+    return Space{.total = figures->total, .available = free};
 }
+
+std::int64_t snapshotBytes() { return bytesOn("/private/var/db/TimeMachine/Snapshots"); }
 
 std::expected<void, int> measure(const std::string& volumePath, std::int64_t total, std::int64_t system) {
     auto disk = std::ranges::find(disks, volumePath, &Disk::volume);

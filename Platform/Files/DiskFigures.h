@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Descriptor.h"
-#include "Mounts.h"
 
 #include <cstdint>
 #include <expected>
@@ -13,8 +12,15 @@
 /// nobody has to add up a disk to know.
 namespace mac::DiskFigures {
 
+struct Space {
+    std::int64_t total = 0, available = 0;
+};
+
 /// Nothing for a volume that has no such file: the real figures hold.
-std::optional<VolumeCapacity> read(const std::string& volumePath);
+std::optional<Space> read(const std::string& volumePath);
+
+/// What the local snapshots on the startup disk take. The system removes them when it needs room.
+std::int64_t snapshotBytes();
 
 /// Adds up a volume and writes its file: its size in all, and what the system takes of it beyond the files that are
 /// there. Errors are macOS's numbers.

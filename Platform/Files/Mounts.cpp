@@ -152,12 +152,12 @@ std::expected<Volume, int> volumeOf(const std::string& path) {
 std::expected<VolumeCapacity, int> volumeCapacity(const std::string& path) {
     struct statvfs figures;
     if (::statvfs(path.c_str(), &figures) != 0) return std::unexpected(errorCode());
-    if (auto volume = volumeOf(path))
-        if (auto own = DiskFigures::read(volume->path)) return *own;
     auto bytes = [&](std::uint64_t blocks) { return static_cast<std::int64_t>(blocks * figures.f_frsize); };
-    return VolumeCapacity{.total = bytes(figures.f_blocks),
-                          .available = bytes(figures.f_bavail),
-                          .availableForImportantUsage = bytes(figures.f_bavail)};
+    DiskFigures::Space space{bytes(figures.f_blocks), bytes(figures.f_bavail)};
+    auto volume = volumeOf(path);
+    if (volume) space = DiskFigures::read(volume->path).value_or(space);
+    auto purgeable = volume && volume->isRoot ? DiskFigures::snapshotBytes() : 0;
+    return VolumeCapacity{space.total, space.available, space.available + purgeable};
 }
 
 std::optional<std::vector<std::string>> mountPoints() {

@@ -6,8 +6,8 @@
 #include <cstdint>
 #include <optional>
 
-/// What the whole Mac has and does. The sample Mac has a memory of its own, and counts as started when its launchd
-/// was; otherwise the machine's figures hold.
+/// What the whole Mac has and does. The sample Mac has a memory of its own and says that it has been up for two weeks;
+/// otherwise the machine's figures hold.
 namespace mac {
 
 struct MemoryFigures {

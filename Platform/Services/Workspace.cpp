@@ -27,27 +27,33 @@ NoWorkspace none;
 Workspace* current = &none;
 
 /// The app lives on by itself; somebody has to hear of its end, or it stays in the list of processes.
-int startApart(const std::string& program) {
+int startApart(const std::string& program, const std::vector<std::string>& arguments) {
     Descriptor nowhere(::open("/dev/null", O_WRONLY | O_CLOEXEC));
     pid_t pid = 0;
-    int failure = spawn(pid, program, {}, {.output = nowhere.get(), .error = nowhere.get(), .hasOwnSession = true});
+    int failure =
+        spawn(pid, program, arguments, {.output = nowhere.get(), .error = nowhere.get(), .hasOwnSession = true});
     if (failure == 0) std::thread([pid] { ::waitpid(pid, nullptr, 0); }).detach();
     return failure;
 }
 
 } // namespace
 
-std::expected<void, std::string> Workspace::openApplication(const std::string& bundlePath) {
+std::expected<void, std::string> Workspace::startApplication(const std::string& bundlePath,
+                                                             const std::vector<std::string>& arguments) {
     auto cannotOpen = [&](const std::string& reason) {
         auto name = withoutExtension(lastComponent(bundlePath));
         return std::unexpected("The application “" + name + "” can’t be opened: " + reason);
     };
     auto program = Bundle(bundlePath).executablePath();
     if (!program) return cannotOpen(errorText(ErrorCode::noSuchFile));
+    if (int failure = startApart(*program, arguments)) return cannotOpen(errorText(errorCode(failure)));
+    return {};
+}
+
+std::expected<void, std::string> Workspace::openApplication(const std::string& bundlePath) {
     // Where people look for Safari there is a link.
     if (std::ranges::count(runningApplications(), realPath(bundlePath), &RunningApplication::bundlePath) > 0) return {};
-    if (int failure = startApart(*program)) return cannotOpen(errorText(errorCode(failure)));
-    return {};
+    return startApplication(bundlePath);
 }
 
 std::expected<void, std::string> Workspace::openPage(const std::string&, const std::string& bundlePath) {

@@ -28,6 +28,11 @@ public:
     virtual std::expected<void, std::string> openApplication(const std::string& bundlePath);
     /// Opens an address in an app of the caller's choice.
     virtual std::expected<void, std::string> openPage(const std::string& url, const std::string& bundlePath);
+
+protected:
+    /// Starts the app's program, also when it runs already.
+    static std::expected<void, std::string> startApplication(const std::string& bundlePath,
+                                                             const std::vector<std::string>& arguments = {});
 };
 
 /// Opens the pane of System Settings where the user allows login items and services such as the app's helper.

@@ -57,6 +57,16 @@ class Desktop:
         subprocess.run([os.environ["MAC"], "--remove", self.folder], **QUIET)
         shutil.rmtree(self.folder, ignore_errors=True)
 
+    # The Mac
+
+    def run(self, script):
+        """What the person at the Mac does in a shell before the app is launched."""
+        subprocess.run([os.environ["MAC"], self.folder, "/bin/sh", "-c", script], check=True)
+
+    def plug(self, direction):
+        """The disk "Backup", "in" or "out"."""
+        subprocess.run([os.path.join(os.path.dirname(os.environ["MAC"]), "plug"), direction, self.folder], check=True)
+
     # The app
 
     def launch(self, app=os.environ["NORVALE_APP"]):

@@ -66,7 +66,8 @@ def finish():
             image = file.read()
         disk.file(icon, text=b"icns" + struct.pack(">I", len(image) + 16) + b"ic08" + struct.pack(">I", len(image) + 8) + image)
         os.remove(picture)
-    disk.run("chown", "-R", f"{disk.person}:{disk.staff}", *_own)
+    for bundle in _own:
+        disk.run("chown", "-R", f"{disk.person}:{disk.staff}", bundle)
     disk.wait()
     _icons.clear()
     _own.clear()

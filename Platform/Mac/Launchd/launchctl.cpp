@@ -1,5 +1,5 @@
-// launchctl VERB …: asks launchd. As "login-items" it stands in for the page of the system's settings on which the user
-// allows what apps have registered: login-items [allow|refuse LABEL].
+// launchctl VERB …: asks launchd. As "login-items" it is what the page of System Settings asks on which the user allows
+// what apps have registered: login-items [allow|refuse LABEL].
 
 #include "RequestSocket.h"
 

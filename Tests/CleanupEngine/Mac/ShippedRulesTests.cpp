@@ -41,6 +41,7 @@ protected:
         ASSERT_TRUE(made && made->status == 0) << (made ? made->error : made.error());
         ASSERT_EQ(setresgid(20, 20, 20), 0);
         ASSERT_EQ(setresuid(501, 501, 501), 0);
+        mac::runProgram("/usr/libexec/mac/full-disk-access", {"allow"});
 
         const auto rules = RuleLoader::load();
         ASSERT_TRUE(rules) << rules.error().description();

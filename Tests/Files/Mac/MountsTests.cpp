@@ -1,5 +1,6 @@
 #include <Files/Mounts.h>
 #include <Files/OpenedFolder.h>
+#include <Support/OwnMounts.h>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
@@ -56,6 +57,20 @@ TEST(Mounts, HaveTheirOwnSizeWhichFollowsWhatIsRemoved) {
         EXPECT_TRUE(folder->removeFile("test too.bin"));
         EXPECT_GE(volumeCapacity(volume)->available, before->available + 5'000'000);
     }
+}
+
+TEST(Mounts, FollowWhatIsRemovedFromADiskThatWasAway) {
+    if (!enterOwnMounts()) GTEST_SKIP() << "this system allows no mounts of one's own";
+    const std::string backup = "/Volumes/Backup";
+    const auto removeFile = [&] {
+        std::ofstream(backup + "/test.bin") << std::string(5'000'000, 'x');
+        return OpenedFolder::open(backup)->removeFile("test.bin").has_value();
+    };
+    ASSERT_TRUE(removeFile());
+    ASSERT_EQ(::mount(backup.c_str(), backup.c_str(), nullptr, MS_BIND, nullptr), 0);
+    auto before = volumeCapacity(backup);
+    ASSERT_TRUE(removeFile());
+    EXPECT_GE(volumeCapacity(backup)->available, before->available + 5'000'000);
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include <Files/AtomicWrite.h>
+#include <Files/Mounts.h>
 #include <Services/Process.h>
 
 #include <gmock/gmock.h>
@@ -32,10 +33,16 @@ protected:
 
 TEST_F(SystemTools, DeleteSnapshotsForGood) {
     make("/private/var/db/TimeMachine/Snapshots/com.apple.TimeMachine.2025-05-01-103000.local");
+    const auto purgeable = [] {
+        const auto disk = mac::volumeCapacity("/");
+        return disk->availableForImportantUsage - disk->available;
+    };
+    EXPECT_GT(purgeable(), 0);
     const std::vector<std::string> list{"listlocalsnapshots", "/"};
     EXPECT_EQ(run("/usr/bin/tmutil", list), "Snapshots for disk /:\ncom.apple.TimeMachine.2025-05-01-103000.local\n");
     EXPECT_EQ(run("/usr/bin/tmutil", {"deletelocalsnapshots", "/"}), "Deleted local snapshot '2025-05-01-103000'\n");
     EXPECT_EQ(run("/usr/bin/tmutil", list), "Snapshots for disk /:\n");
+    EXPECT_EQ(purgeable(), 0);
 }
 
 TEST_F(SystemTools, EraseTheStoredLog) {

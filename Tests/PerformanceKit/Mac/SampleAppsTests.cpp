@@ -63,8 +63,8 @@ TEST(SampleMac, ShowsWhatStrainsIt) {
     const auto features = PerformanceAdvisor::notableFeatures(snapshot);
     ASSERT_EQ(features.size(), 1u);
     EXPECT_EQ(features[0].feature, SystemFeature::spotlight);
-    EXPECT_THAT(PerformanceAdvisor::warnings(snapshot, mac::now()), Contains(KeepsAwake{{"Film"}}));
-    EXPECT_LT(mac::now() - *snapshot.bootDate, std::chrono::minutes(5));
+    EXPECT_THAT(PerformanceAdvisor::warnings(snapshot, mac::now()),
+                AllOf(Contains(KeepsAwake{{"Film"}}), Contains(LongUptime{15})));
 
     EXPECT_EQ(quit(AppQuitter::runningApps("com.example.Film").at(0)), Outcome::quit);
     EXPECT_THAT(SleepBlocker::current(), Optional(IsEmpty()));

@@ -5,16 +5,13 @@
 #include <Files/AtomicWrite.h>
 #include <Files/Path.h>
 #include <Services/ErrorAlert.h>
+#include <Support/OwnMounts.h>
 #include <Tasks/MainQueue.h>
 
 #include <chrono>
-#include <fcntl.h>
 #include <filesystem>
 #include <gmock/gmock.h>
-#include <sched.h>
 #include <sys/mount.h>
-#include <sys/stat.h>
-#include <unistd.h>
 
 using namespace norvale;
 using namespace testing;
@@ -22,22 +19,6 @@ using namespace testing;
 namespace {
 
 const std::string stick = "/Volumes/Stick";
-
-/// From here on this process can mount volumes that no other one sees.
-bool enterOwnMounts() {
-    auto write = [](const char* path, const std::string& text) {
-        int file = ::open(path, O_WRONLY | O_CLOEXEC);
-        bool isWritten = ::write(file, text.data(), text.size()) == ssize_t(text.size());
-        ::close(file);
-        return isWritten;
-    };
-    auto user = std::to_string(::getuid()), group = std::to_string(::getgid());
-    return ::unshare(CLONE_NEWUSER | CLONE_NEWNS) == 0 && write("/proc/self/setgroups", "deny") &&
-           write("/proc/self/uid_map", user + " " + user + " 1") &&
-           write("/proc/self/gid_map", group + " " + group + " 1") &&
-           ::mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
-           ::mount("none", "/Volumes", "tmpfs", 0, nullptr) == 0;
-}
 
 bool mountStick() {
     std::filesystem::create_directory(stick);
@@ -63,6 +44,7 @@ void waitFor(const std::function<bool()>& isTrue) {
 
 TEST(VolumesTest, ComeAndGoAndFillUp) {
     if (!enterOwnMounts()) GTEST_SKIP() << "this system allows no mounts of one's own";
+    ASSERT_EQ(::mount("none", "/Volumes", "tmpfs", 0, nullptr), 0);
     LogRecorder log;
     AccessStore access(Edition::direct);
     ScanPlaces places(access, "", LogChannel{"test"});
