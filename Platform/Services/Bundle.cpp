@@ -3,6 +3,7 @@
 #include "Users.h"
 
 #include <Files/Attributes.h>
+#include <Files/Listing.h>
 #include <Files/Path.h>
 #include <Files/PropertyListFile.h>
 
@@ -26,9 +27,8 @@ std::string pathOfMainBundle() {
 
 std::set<std::string> languagesOf(const std::string& bundle) {
     std::set<std::string> languages;
-    std::error_code error;
-    for (const auto& item : std::filesystem::directory_iterator(bundle + "/Contents/Resources", error))
-        if (item.path().extension() == ".lproj" && item.path().stem() != "Base") languages.insert(item.path().stem());
+    for (const auto& name : namesInFolder(bundle + "/Contents/Resources").value_or(std::vector<std::string>()))
+        if (extension(name) == "lproj" && name != "Base.lproj") languages.insert(withoutExtension(name));
     return languages;
 }
 

@@ -3,9 +3,9 @@
 #include <Data/PropertyList.h>
 #include <Files/Attributes.h>
 #include <Files/ErrorCodes.h>
+#include <Files/Listing.h>
 #include <Files/Path.h>
 
-#include <filesystem>
 #include <map>
 #include <mutex>
 #include <utility>
@@ -34,9 +34,9 @@ std::optional<FolderIdentity> folderIdentity(const std::string& path) {
 }
 
 std::optional<std::string> renamedFolder(const std::string& path, const FolderIdentity& identity) {
-    std::error_code error;
-    for (const auto& item : std::filesystem::directory_iterator(parent(path), error))
-        if (identity.isSame(folderIdentity(item.path()))) return item.path();
+    const std::string folder = parent(path);
+    for (const std::string& name : namesInFolder(folder).value_or(std::vector<std::string>()))
+        if (auto item = joined(folder, name); identity.isSame(folderIdentity(item))) return item;
     return {};
 }
 

@@ -6,6 +6,7 @@
 #include <Files/MountRules.h>
 #include <Files/Mounts.h>
 #include <Files/Path.h>
+#include <Files/PropertyListFile.h>
 #include <Tasks/Cancellation.h>
 #include <Tasks/Workers.h>
 #include <Text/Compare.h>
@@ -40,6 +41,12 @@ std::vector<std::string> foldersIn(const std::string& path) {
     return folders;
 }
 
+/// An iPad app lies in the one to open, as it was made for the iPad: "Phone.app/Wrapper/Phone.app/Info.plist".
+std::optional<std::string> identifierOf(const std::string& application) {
+    if (auto identifier = Bundle(application).identifier()) return identifier;
+    return readPropertyList(joined(application, "Info.plist")).text("CFBundleIdentifier");
+}
+
 /// Several threads go through the folders together.
 class Search {
 public:
@@ -66,7 +73,7 @@ private:
             auto inside = foldersIn(folder);
             std::erase_if(inside, [&](const std::string& path) { return isOtherDisk(path); });
             std::optional<InstalledApplication> application;
-            if (extension(folder) == "app") application = {folder, Bundle(folder).identifier()};
+            if (equalIgnoringCase(extension(folder), "app")) application = {folder, identifierOf(folder)};
             lock.lock();
             --busy_;
             if (application) found_.push_back(std::move(*application));

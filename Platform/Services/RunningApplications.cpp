@@ -4,6 +4,7 @@
 #include "Process.h"
 
 #include <Files/Path.h>
+#include <Text/Compare.h>
 
 #include <map>
 #include <unistd.h>
@@ -15,8 +16,8 @@ namespace {
 /// "/Applications/Mail.app" for "/Applications/Mail.app/Contents/MacOS/Mail".
 std::optional<std::string> bundleOf(const std::string& executable) {
     std::string programs = parent(executable), contents = parent(programs), bundle = parent(contents);
-    bool isApp =
-        lastComponent(programs) == "MacOS" && lastComponent(contents) == "Contents" && extension(bundle) == "app";
+    bool isApp = lastComponent(programs) == "MacOS" && lastComponent(contents) == "Contents" &&
+                 equalIgnoringCase(extension(bundle), "app");
     return isApp ? std::optional(bundle) : std::nullopt;
 }
 

@@ -2,6 +2,7 @@
 
 #include "PrivacyTexts.h"
 
+#include <CommonUI/BoundedScroll.h>
 #include <CommonUI/FileIcon.h>
 #include <CommonUI/ModuleCard.h>
 #include <CommonUI/PillButtons.h>
@@ -33,13 +34,15 @@ View waiting(PrivacySession& session, const OpenApp& app) {
     };
 }
 
+/// However much went wrong, the traces below can still be reached in the smallest window.
 View outcomeCard(const std::vector<PrivacyRemovalOutcome>& outcomes) {
+    constexpr double highest = 94; // four lines, and the beginning of the next
     std::vector<View> lines;
     if (const auto removed = PrivacyTexts::removed(outcomes)) lines.push_back(Label(*removed, "checkmark.circle.fill"));
     for (const PrivacyRemovalOutcome& outcome : outcomes)
         if (const auto problem = PrivacyTexts::problem(outcome))
             lines.push_back(Label(*problem, "exclamationmark.triangle").foreground(Theme::textSecondary));
-    return VStack({.alignment = HorizontalAlignment::leading, .spacing = 6}, lines);
+    return BoundedScroll{highest, VStack({.alignment = HorizontalAlignment::leading, .spacing = 6}, lines)};
 }
 
 } // namespace

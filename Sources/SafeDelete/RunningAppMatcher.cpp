@@ -27,6 +27,14 @@ constexpr std::string_view genericFolderNames[] = {
     "datasets",
 };
 
+/// Updates that Notion fetched lie in "Application Support/Caches/notion-updater".
+void removeUpdaterSuffix(PathList& namesFromItem) {
+    constexpr std::string_view suffix = "-updater";
+    const bool isFetchedUpdate = namesFromItem.size() > 2 && namesFromItem[1] == "caches" &&
+                                 namesFromItem[2] == "application support" && namesFromItem[0].ends_with(suffix);
+    if (isFetchedUpdate) namesFromItem[0].resize(namesFromItem[0].size() - suffix.size());
+}
+
 bool isLowerCaseIdentifier(std::string_view text) {
     return std::ranges::all_of(
         text, [](char letter) { return (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9'); });
@@ -68,6 +76,7 @@ std::vector<std::string> candidateNames(const std::string& item) {
     std::ranges::reverse(names);
     names.resize(std::min<std::size_t>(names.size(), 4));
     std::ranges::transform(names, names.begin(), mac::lowercased);
+    removeUpdaterSuffix(names);
 
     std::vector<std::string> near, far;
     for (std::size_t index = 0; index < names.size(); ++index)

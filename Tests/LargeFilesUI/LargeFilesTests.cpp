@@ -86,6 +86,18 @@ TEST_F(LargeFilesTest, FindsNarrowsRemovesAndPutsBack) {
     EXPECT_EQ(session.rows->size(), 4u);
 }
 
+TEST_F(LargeFilesTest, RemovesWhatWasConfirmedWhenTheListGoesMeanwhile) {
+    const auto film = file("Movies/Coast.mov", 70);
+    scan();
+    session.setMarked({film}, true);
+    session.removal.ask();
+    session.confirmRemoval();
+    session.startScan();
+    session.stopScan();
+    MainQueue::runUntil([&] { return session.removal.stage() == TrashRemovalStage::finished; });
+    EXPECT_FALSE(home.has("Movies/Coast.mov"));
+}
+
 TEST_F(LargeFilesTest, RemembersTheMinimumAndSearchesAgain) {
     EXPECT_EQ(session.minimumSize().bytes(), 50 * megabyte);
     file("Movies/Coast.mov", 70);

@@ -118,7 +118,12 @@ TEST(FailureTexts, TellOfEachStepThatFailed) {
               "System volume: Problems were found (code 8). Start your Mac in macOS Recovery and run First Aid in Disk "
               "Utility.\n\nData volume: The check could not start: No such file");
     EXPECT_EQ(FailureTexts::displayText("NSCocoaErrorDomain 4097: Couldn’t reach it."), "Couldn’t reach it.");
-    for (const char* text : {"2 of 3 snapshots could not be deleted.", "macOS did not accept the request (7).", "x"})
+    EXPECT_EQ(FailureTexts::displayText("NSPOSIXErrorDomain -1: "), "");
+    const std::string word(100'000, 'x'); // as a tool may write it
+    EXPECT_EQ(FailureTexts::displayText("Problems were found (code 8). " + word),
+              FailureTexts::displayText("Problems were found (code 8)."));
+    for (const std::string text : {"2 of 3 snapshots could not be deleted.", "macOS did not accept the request (7).",
+                                   "2 of x snapshots could not be deleted.", "Domain: 1", "", word.c_str()})
         EXPECT_EQ(FailureTexts::displayText(text), text);
 }
 

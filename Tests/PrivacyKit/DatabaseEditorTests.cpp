@@ -29,7 +29,7 @@ struct DatabaseEditorTest : Test {
             CREATE TABLE autofill(name, value); CREATE TABLE autocomplete(value); CREATE TABLE cards(number);
             CREATE INDEX names ON autofill(name);
             WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 60)
-                INSERT INTO autofill SELECT i, hex(randomblob(200)) FROM n;
+                INSERT INTO autofill SELECT i, 'typed ' || hex(randomblob(200)) FROM n;
             INSERT INTO autocomplete SELECT name FROM autofill;
             INSERT INTO cards SELECT name || ' of my cards' FROM autofill;)");
     }
@@ -83,7 +83,9 @@ TEST_F(DatabaseEditorTest, LosesNothingWhenTheProgramEndsHalfway) {
     std::set<std::string> seen;
     bool isRemoved = false;
     for (int step = 1; editWith({.endsAt = step}, isRemoved); ++step) {
+        const auto journal = folder.has("Web Data 2-journal") ? folder.read("Web Data 2-journal") : "";
         const auto left = rows(file + " 2");
+        if (left == "0 0 60") EXPECT_THAT(journal, Not(HasSubstr("typed "))) << step;
         ASSERT_THAT(left, AnyOf("0 0 60", "60 60 60")) << step;
         seen.insert(left);
     }

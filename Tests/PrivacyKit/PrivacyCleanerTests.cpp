@@ -1,10 +1,13 @@
 #include <PrivacyKit/PrivacyCleaner.h>
 
 #include "ChromeHome.h"
+#include "FaultyDisk.h"
 
 #include <Services/SharedFileList.h>
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace norvale;
 using namespace testing;
@@ -75,11 +78,51 @@ TEST_F(PrivacyCleanerTest, TouchesNothingOfAnOpenBrowser) {
     EXPECT_TRUE(home.hasFile("Sessions/Tabs_1"));
 }
 
+/// Whatever an app is called, it doesn't own the profile "Default".
+TEST_F(PrivacyCleanerTest, OnlyTheBrowserItselfHoldsItsFilesBack) {
+    open = {{"com.example.folders", {"Default Folders"}}};
+    EXPECT_THAT(remove({history, formEntries, recentTabs}), Each("removed"));
+    EXPECT_FALSE(home.hasFile("Favicons"));
+}
+
+TEST_F(PrivacyCleanerTest, NamesTheProfileWhereThereAreSeveral) {
+    const auto nameOf = [&](const std::string& profile) {
+        return cleaner.remove({{"com.google.Chrome/" + profile, searches}}, {}).at(0).sourceName;
+    };
+    EXPECT_EQ(nameOf("Default"), "Google Chrome");
+    home.addProfile("Profile 1");
+    home.write(home.chrome + "Local State",
+               R"({"profile": {"info_cache": {"Default": {"name": "Home"}, "Profile 1": {"name": "Work"}}}})");
+    EXPECT_EQ(nameOf("Profile 1"), "Google Chrome (Work)");
+}
+
 TEST_F(PrivacyCleanerTest, LeavesABrowserAloneThatIsOpenedMeanwhile) {
-    opensAtLook = 2; // after the tables, before the files that go with them
+    opensAtLook = 2; // before the files that go with the history
     EXPECT_THAT(remove({history, recentTabs}), ElementsAre("failed(appOpen)", "failed(appOpen)"));
     EXPECT_EQ(home.count(home.history, "urls"), "0");
     EXPECT_TRUE(home.hasFile("Favicons") && home.hasFile("Sessions/Tabs_1"));
+}
+
+/// An empty history can't be chosen any more, so what goes with it must have gone first.
+TEST_F(PrivacyCleanerTest, LeavesNoFilesOfAnEmptyHistoryWhenTheProgramEndsHalfway) {
+    namespace fs = std::filesystem;
+    const auto everything = fs::copy_options::recursive | fs::copy_options::overwrite_existing;
+    fs::copy(home / home.chrome, home / "before", everything);
+    int emptied = 0;
+    for (int step = 1, status = 0; status == 0; ++step) {
+        fs::copy(home / "before", home / home.chrome, everything);
+        const pid_t child = ::fork();
+        if (child == 0) {
+            FaultyDisk::begin({.endsAt = step});
+            cleaner.remove({{"com.google.Chrome/Default", history}}, {});
+            ::_exit(1);
+        }
+        ::waitpid(child, &status, 0);
+        if (home.count(home.history, "urls") != "0") continue;
+        EXPECT_FALSE(home.hasFile("Favicons")) << step;
+        ++emptied;
+    }
+    EXPECT_GT(emptied, 1);
 }
 
 TEST_F(PrivacyCleanerTest, RefusesWhatANewerChromeMayKeepThere) {

@@ -133,6 +133,25 @@ TEST_F(PrivacySectionTest, TellsWhatWasNotRemoved) {
     EXPECT_TRUE(session.marked->empty());
 }
 
+TEST_F(PrivacySectionTest, ManyFailuresLeaveRoomForTheTracesInTheSmallestWindow) {
+    std::string profiles = R"("Default": {"name": "Home"})";
+    for (const std::string key : {"A", "B", "C", "D", "E", "F", "G", "H"}) {
+        home.addProfile(key);
+        database::execute(home / (home.chrome + key + "/History"), "CREATE TABLE page_summaries(url)");
+        profiles += ", \"" + key + "\": {}";
+        session.setMarked({"com.google.Chrome/" + key, PrivacyTraceKind::history}, true);
+    }
+    home.write(home.chrome + "Local State", R"({"profile": {"info_cache": {)" + profiles + "}}}");
+    session.remove();
+    waitForEnd();
+    ASSERT_EQ(session.outcomes().size(), 8u);
+    session.removalNotice = std::nullopt;
+    Screen smallest{View(PrivacyRootView{session}).modifier(ModuleScreen{ModulePalette::privacy}), {780, 560}};
+    smallest.settle();
+    EXPECT_TRUE(smallest.click("Remove Searches"));
+    EXPECT_EQ(session.marked->size(), 1u);
+}
+
 TEST_F(PrivacySectionTest, MarksThatCanNoLongerBeRemovedGo) {
     mark(PrivacyTraceKind::history);
     mark(PrivacyTraceKind::recentTabs);

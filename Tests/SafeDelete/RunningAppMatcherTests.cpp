@@ -14,6 +14,8 @@ TEST(RunningAppMatcher, candidateNames) {
          {"group.com.example.app", "com.example.app"}},
         {"/Users/u/Library/Containers/ABCDE12345.com.example.app/Data/Library/Caches",
          {"abcde12345.com.example.app", "com.example.app"}},
+        {"/Users/u/Library/Application Support/Caches/notion-updater", {"notion"}},
+        {"/Users/u/Library/Caches/notion-updater", {"notion-updater"}},
         {"/Users/u/Library/Caches", {"u"}},
         {"/Library/Caches", {}},
     };

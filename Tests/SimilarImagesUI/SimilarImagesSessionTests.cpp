@@ -1,6 +1,7 @@
 #include <SimilarImagesKit/SimilarPhotos.h>
 #include <SimilarImagesUI/SimilarImagesSession.h>
 
+#include <Services/SavePanel.h>
 #include <Services/Settings.h>
 #include <Tasks/MainQueue.h>
 #include <gmock/gmock.h>
@@ -117,6 +118,36 @@ TEST_F(SimilarImagesSessionTest, ArrowsAndQuickLookGoThroughTheGroup) {
     EXPECT_EQ(*session.selectedImageID, std::nullopt);
     session.toggleQuickLook();
     EXPECT_EQ(*session.quickLookPath, "/d");
+}
+
+/// An open panel lets everything else go on.
+TEST_F(SimilarImagesSessionTest, TheDiskMayGoWhileTheSavePanelIsOpen) {
+    struct Panel : mac::SavePanel {
+        SimilarImagesSessionTest& test;
+        explicit Panel(SimilarImagesSessionTest& owner) : test(owner) { setShared(this); }
+        ~Panel() override { setShared(nullptr); }
+        std::optional<std::string> choose(const mac::SavePanelRequest&) override {
+            test.session.places.onChange(ScanPlaces::Change::lost);
+            return test.home / "Photos.xlsx";
+        }
+    } panel(*this);
+    add(Level::verySimilar, {{"ab", similarShots}});
+    session.show(scan);
+    session.exportAs(ExportFormat::xlsx);
+    mac::MainQueue::runUntil([&] { return home.has("Photos.xlsx"); });
+    EXPECT_EQ(session.phase(), SimilarImagesSession::Phase::idle);
+}
+
+TEST_F(SimilarImagesSessionTest, TheDiskMayGoRightAfterTheRemovalIsConfirmed) {
+    add(Level::verySimilar, {{"ab", similarShots}});
+    session.show(scan);
+    session.selectAllButBest(session.groups());
+    session.removal.ask();
+    session.confirmRemoval();
+    session.places.onChange(ScanPlaces::Change::lost);
+    mac::MainQueue::runUntil([&] { return session.removal.stage() == TrashRemovalStage::finished; });
+    EXPECT_THAT(session.removal.result()->handledPaths, IsEmpty());
+    EXPECT_EQ(session.phase(), SimilarImagesSession::Phase::idle);
 }
 
 TEST_F(SimilarImagesSessionTest, TheTableTellsAllOfAPhoto) {

@@ -74,6 +74,26 @@ TEST(AppInventory, ReadsWhatTheAppSaysOfItself) {
     EXPECT_EQ(apps[1], (InstalledApp{.url = folder / "Torn.app", .name = "Torn", .lastUsed = date}));
 }
 
+/// Every beginning of an identifier is looked up: one of a million parts took all memory.
+TEST(AppProfile, IgnoresIdentifiersThatAreTooLong) {
+    for (const std::size_t length : {255, 256}) {
+        const std::string identifier = "a." + std::string(length - 2, 'b');
+        const std::string info = plist(text("CFBundleIdentifier", identifier));
+        TempFolder folder;
+        folder.write("Apps/A.app/Contents/Info.plist", info);
+        folder.write("Apps/A.app/Contents/PlugIns/B.appex/Contents/Info.plist", info);
+        writeProgram(folder, "Apps/A.app/Contents/MacOS/C", identifier);
+        folder.write("Library/QuickLook/D.qlgenerator/Contents/Info.plist", info);
+
+        const auto apps = AppInventory{{{folder / "Apps", 1}}}.scan([](const std::string&) { return std::nullopt; });
+        const auto snapshot = LibrarySnapshot::read(RelatedLocations::all(folder.path(), folder / "root"));
+        const std::size_t expected = length == 255 ? 1 : 0;
+        EXPECT_EQ(apps.apps.at(0).bundleIdentifier.has_value(), expected == 1);
+        EXPECT_EQ(AppProfile::of(apps.apps.at(0)).identifiers.size(), expected);
+        EXPECT_EQ(snapshot.listings.at(0).bundleIdentifiers.size(), expected);
+    }
+}
+
 TEST(AppWhereabouts, LeavesOutWhatWasThrownAway) {
     TempFolder home;
     const std::string info = plist(text("CFBundleIdentifier", "com.example.notes"));

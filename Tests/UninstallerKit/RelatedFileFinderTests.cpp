@@ -5,6 +5,7 @@
 #include <Files/Path.h>
 #include <SafeDelete/PathRules.h>
 
+#include <Support/TempFolder.h>
 #include <gmock/gmock.h>
 #include <map>
 
@@ -105,6 +106,42 @@ TEST(RelatedFileFinder, TwoCopiesOfAnAppShareItsFiles) {
     for (const RelatedItem& item : files.at(copy.app.path())) {
         EXPECT_THAT(item.sharedWith, ElementsAre("Mail")) << item.url;
         EXPECT_THAT(item.sharedWithAppPaths, ElementsAre("/Applications/Mail.app")) << item.url;
+    }
+}
+
+/// They hold contacts, or the backups of a phone.
+TEST(RelatedFileFinder, SparesWhatMacOSKeepsUnderTheNameOfAnApp) {
+    SampleLibrary library;
+    library.add(user + "Application Support", {"Address Book", "AddressBook", "MobileSync", "com.example.sync"});
+    library.add(user + "Logs", {"DiscRecording.log"});
+    library.add("/Library/Internet Plug-Ins", {"Default Browser.plugin"});
+    EXPECT_EQ(ownersOf({sampleProfile("Address Book", {}), sampleProfile("MobileSync", {"com.example.sync"}),
+                        sampleProfile("Disc Recording", {}), sampleProfile("Default Browser", {})},
+                       library),
+              (Owners{{"Address Book", "Address Book: name (by name)"},
+                      {"com.example.sync", "MobileSync: bundle ID com.example.sync"}}));
+}
+
+/// "Application Support/Vendorium" may be the app Vendorium's folder, or that of all apps of a developer.
+TEST(RelatedFileFinder, AFolderFoundByNameIsSharedWithTheAppsInIt) {
+    const auto vendorium = sampleProfile("Vendorium", {"com.vendorium.app"});
+    const auto paintbox = sampleProfile("Paintbox", {"com.vendorium.paintbox"});
+    const struct {
+        const char* file;
+        bool isShared;
+    } cases[] = {{"Vendorium/Drawings/a", false},
+                 {"Vendorium/Paintbox", false}, // no folder
+                 {"Vendorium/Paint Box/a", true},
+                 {"Vendorium/com.vendorium.paintbox/a", true},
+                 {"com.vendorium.app/Paintbox/a", false}}; // its identifier says whose it is
+    for (const auto& [file, isShared] : cases) {
+        TempFolder home;
+        home.write(std::string("Library/Application Support/") + file, "");
+        const auto snapshot = LibrarySnapshot::read(RelatedLocations::all(home.path(), home / "root"));
+        const auto files = RelatedFileFinder::find({vendorium, paintbox}, snapshot, [](auto&) { return PathList(); });
+        const RelatedItem& folder = files.at(vendorium.app.path()).at(0);
+        EXPECT_EQ(folder.sharedWith, isShared ? PathList{"Paintbox"} : PathList()) << file;
+        EXPECT_EQ(folder.sharedWithAppPaths, isShared ? PathList{paintbox.app.path()} : PathList()) << file;
     }
 }
 

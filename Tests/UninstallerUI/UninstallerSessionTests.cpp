@@ -302,6 +302,20 @@ TEST_F(UninstallerSessionTest, RemovesLeftoversOfAppsThatAreStillGone) {
     EXPECT_THAT(session->leftovers(), SizeIs(1));
 }
 
+TEST_F(UninstallerSessionTest, ChecksLeftoversThatAreMarkedMeanwhile) {
+    home.write("Library/Preferences/org.gone.tool.plist", "x");
+    home.write("Library/Preferences/org.back.tool.plist", "x");
+    scan();
+    session->mode = UninstallerMode::leftovers;
+    session->setLeftoverMarked(*session->findings().leftover("org.gone.tool"), true);
+    home.write("Applications/Back.app/Contents/Info.plist", plist("org.back.tool"));
+    session->beginLeftoverRemoval();
+    session->setLeftoverMarked(*session->findings().leftover("org.back.tool"), true);
+    mac::MainQueue::runUntil([&] { return session->leftoverStage() == LeftoverStage::confirming; });
+    EXPECT_THAT(session->markedLeftoverGroups(), ElementsAre(testing::Field(&LeftoverGroup::id, "org.gone.tool")));
+    session->dismissLeftoverConfirmation();
+}
+
 TEST_F(UninstallerSessionTest, ForgetsWhatHasLeftTheTrash) {
     addApp("Mail", "com.example.mail");
     addApp("Notes", "com.example.notes");

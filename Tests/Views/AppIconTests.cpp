@@ -51,5 +51,8 @@ TEST(AppIcon, IsKnownAfterTheAppHasGone) {
     EXPECT_TRUE(appIcon(app));
 }
 
+/// A name that is too long stands for a folder that may not be entered: for user 0 there is none.
+TEST(AppIcon, IsNoneForAnAppThatCannotBeReached) { EXPECT_FALSE(appIcon("/" + std::string(300, 'a') + ".app")); }
+
 } // namespace
 } // namespace mac

@@ -7,6 +7,7 @@
 #include <span>
 
 #include <Data/PropertyList.h>
+#include <Files/Attributes.h>
 #include <Files/Path.h>
 
 namespace mac {
@@ -69,7 +70,7 @@ Picture appIcon(const std::string& appPath) {
         if (auto found = known.find(appPath); found != known.end()) return found->second;
     }
     Picture icon = readAppIcon(appPath);
-    if (!icon && !std::filesystem::exists(appPath)) return {}; // it may come back
+    if (!icon && !fileExists(appPath)) return {}; // it may come back
     std::lock_guard lock(mutex);
     if (known.size() >= limit) known.clear();
     return known[appPath] = icon;

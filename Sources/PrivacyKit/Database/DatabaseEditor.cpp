@@ -42,11 +42,13 @@ bool hasWriteAheadLog(const std::string& file) {
 
 /// From here on no other program can use the database, until it is closed.
 Result<> lock(const DatabaseConnection& database) {
-    for (const char* sql : {"PRAGMA locking_mode=EXCLUSIVE", "PRAGMA secure_delete=ON", "PRAGMA temp_store=MEMORY"})
-        if (auto done = database.execute(sql); !done) return done;
     const auto mode = database.query("PRAGMA journal_mode");
     if (!mode) return failure(mode.error());
     if (*mode == Texts{"wal"}) return failure(DatabaseEditFailure::unknownFormat);
+    // The journal holds what is removed, and must not outlive it. Once the database is locked, SQLite would keep it.
+    for (const char* sql : {"PRAGMA journal_mode=TRUNCATE", "PRAGMA locking_mode=EXCLUSIVE", "PRAGMA secure_delete=ON",
+                            "PRAGMA temp_store=MEMORY"})
+        if (auto done = database.execute(sql); !done) return done;
     const auto taken = database.execute("BEGIN EXCLUSIVE");
     return taken ? database.execute("COMMIT") : taken;
 }
@@ -129,8 +131,8 @@ private:
 
 } // namespace
 
-std::expected<int, DatabaseEditFailure> DatabaseEditor::edit(const std::string& file,
-                                                             const TableChooser& chooser) const {
+std::expected<int, DatabaseEditFailure> DatabaseEditor::edit(const std::string& file, const TableChooser& chooser,
+                                                             const std::function<void()>& beforehand) const {
     if (!isPlainFile(file) || hasLinkedJournal(file) || hasWriteAheadLog(file))
         return failure(DatabaseEditFailure::unknownFormat);
     const auto database = DatabaseConnection::open(file, SQLITE_OPEN_READWRITE);
@@ -142,6 +144,7 @@ std::expected<int, DatabaseEditFailure> DatabaseEditor::edit(const std::string& 
 
     Backup backup(*this);
     if (auto made = backup.make(*database); !made) return failure(made.error());
+    beforehand();
     const auto removed = database->clear(*tables);
     if (!removed) return failure(removed.error());
     std::ignore = database->execute("VACUUM"); // without room for it the file stays as large as it was

@@ -24,8 +24,10 @@ struct DatabaseEditor {
     /// Where a backup is kept that has become the only sound copy.
     std::string keptFolder;
 
-    /// Answers how many rows were removed. Blocks: for workers.
-    std::expected<int, DatabaseEditFailure> edit(const std::string& file, const TableChooser& chooser) const;
+    /// Answers how many rows were removed. `beforehand` is run once nothing stands in the way: the database is locked,
+    /// sound and backed up, and has all its rows. Blocks: for workers.
+    std::expected<int, DatabaseEditFailure>
+    edit(const std::string& file, const TableChooser& chooser, const std::function<void()>& beforehand = [] {}) const;
 };
 
 } // namespace norvale

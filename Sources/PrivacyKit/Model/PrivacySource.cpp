@@ -12,6 +12,8 @@ bool isSynced(const PrivacySource& source, PrivacyTraceKind kind) {
 
 } // namespace
 
+std::string PrivacySource::fullName() const { return profileName ? name + " (" + *profileName + ")" : name; }
+
 std::optional<TraceLock> PrivacySource::lock(const PrivacyTrace& trace) const {
     if (trace.reading.kind == TraceReading::Kind::unavailable)
         return TraceLock{TraceLock::Kind::unreadable, trace.reading.failure};

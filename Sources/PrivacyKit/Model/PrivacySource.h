@@ -60,6 +60,8 @@ struct PrivacySource {
 
     bool operator==(const PrivacySource&) const = default;
 
+    /// "Google Chrome (Work)" where there are several profiles.
+    std::string fullName() const;
     /// What stands in the way of removing one of its traces, if anything.
     std::optional<TraceLock> lock(const PrivacyTrace& trace) const;
     /// Whether there is something to remove and nothing in the way.

@@ -5,6 +5,7 @@
 
 #include <Files/Attributes.h>
 #include <Files/Path.h>
+#include <Text/Compare.h>
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -32,10 +33,7 @@ PrivacyRemovalFailure removalFailure(const DatabaseEditFailure& failure) {
 
 PrivacyRemovalResult ChromiumCleaner::remove(PrivacyTraceKind kind) const {
     switch (kind) {
-    case PrivacyTraceKind::history: {
-        auto result = clearTables("History", ChromiumTables::history);
-        return result == PrivacyRemovalResult::removed ? removeHistoryFiles() : result;
-    }
+    case PrivacyTraceKind::history: return removeHistory();
     case PrivacyTraceKind::searches: return clearTables("History", ChromiumTables::searches);
     case PrivacyTraceKind::downloads: return clearTables("History", ChromiumTables::downloads);
     case PrivacyTraceKind::formEntries: return clearTables("Web Data", ChromiumTables::forms);
@@ -44,13 +42,20 @@ PrivacyRemovalResult ChromiumCleaner::remove(PrivacyTraceKind kind) const {
     }
 }
 
-PrivacyRemovalResult ChromiumCleaner::clearTables(const std::string& name,
-                                                  const DatabaseEditor::TableChooser& chooser) const {
+/// The files go first. Nobody can choose an empty history: should the program be killed in between, they would stay.
+PrivacyRemovalResult ChromiumCleaner::removeHistory() const {
+    PrivacyRemovalResult files;
+    const auto tables = clearTables("History", ChromiumTables::history, [&] { files = removeHistoryFiles(); });
+    return tables == PrivacyRemovalResult::removed ? files : tables;
+}
+
+PrivacyRemovalResult ChromiumCleaner::clearTables(const std::string& name, const DatabaseEditor::TableChooser& chooser,
+                                                  const std::function<void()>& beforehand) const {
     const auto file = request(name);
-    if (auto reason = deleter.skipReason(file, openApps.list()))
+    if (auto reason = deleter.skipReason(file, openBrowser()))
         return reason->kind == SkipReason::appRunning ? PrivacyRemovalFailure::appOpen
                                                       : PrivacyRemovalFailure::notAllowed;
-    const auto removed = editor.edit(file.url, chooser);
+    const auto removed = editor.edit(file.url, chooser, beforehand);
     if (removed) {
         deleter.writeJournal(fmt::format("PRIVACY cleared rows={} in {} {}", *removed, bundleID, name));
         return PrivacyRemovalResult::removed;
@@ -82,6 +87,15 @@ PrivacyRemovalResult ChromiumCleaner::removeTabs() const {
     return deleteExisting(std::move(requests));
 }
 
+/// Only the browser itself holds its files back. The deleter would take any app for their owner that is named like the
+/// profile's folder: "Default …".
+AppsSeenOpen::List ChromiumCleaner::openBrowser() const {
+    AppsSeenOpen::List apps = openApps.list();
+    std::erase_if(
+        apps, [&](const RunningAppInfo& app) { return !mac::equalIgnoringCase(app.bundleID.value_or(""), bundleID); });
+    return apps;
+}
+
 DeletionRequest ChromiumCleaner::request(const std::string& name) const {
     return {
         .url = mac::joined(profile, name), .root = profile, .mode = DeletionMode::remove, .ownerBundleIDs = {bundleID}};
@@ -89,7 +103,7 @@ DeletionRequest ChromiumCleaner::request(const std::string& name) const {
 
 PrivacyRemovalResult ChromiumCleaner::deleteExisting(std::vector<DeletionRequest> requests) const {
     std::erase_if(requests, [](const DeletionRequest& request) { return !mac::fileExists(request.url); });
-    return PrivacyRemovalResult(deleter.deleteItems(requests, {.runningApps = openApps.list(), .logs = false}));
+    return PrivacyRemovalResult(deleter.deleteItems(requests, {.runningApps = openBrowser(), .logs = false}));
 }
 
 } // namespace norvale

@@ -22,9 +22,13 @@ struct ChromiumCleaner {
     PrivacyRemovalResult remove(PrivacyTraceKind kind) const;
 
 private:
-    PrivacyRemovalResult clearTables(const std::string& name, const DatabaseEditor::TableChooser& chooser) const;
+    PrivacyRemovalResult removeHistory() const;
+    PrivacyRemovalResult clearTables(
+        const std::string& name, const DatabaseEditor::TableChooser& chooser,
+        const std::function<void()>& beforehand = [] {}) const;
     PrivacyRemovalResult removeHistoryFiles() const;
     PrivacyRemovalResult removeTabs() const;
+    AppsSeenOpen::List openBrowser() const;
     DeletionRequest request(const std::string& name) const;
     PrivacyRemovalResult deleteExisting(std::vector<DeletionRequest> requests) const;
 };

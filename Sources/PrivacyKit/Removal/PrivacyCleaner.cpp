@@ -71,7 +71,7 @@ std::vector<PrivacyRemovalOutcome> PrivacyCleaner::remove(const std::set<Privacy
             const auto result = removeTrace(*this, source, trace, openApps);
             Log::privacy.info(fmt::format("Remove: {} {} was={} {}", source.name, mac::caseName(trace.kind),
                                           trace.reading.logDescription(), result.logText()));
-            outcomes.push_back({id, source.name, result});
+            outcomes.push_back({id, source.fullName(), result});
         }
     return outcomes;
 }

@@ -132,7 +132,7 @@ private:
 
     void updateRemovedPaths(const std::function<void(PathSet&)>& change);
     ExportTable tableOf(const SimilarGroups& chosen, bool hasPictures) const;
-    mac::Task<> makeWorkbook(SimilarGroups groups, std::string destination);
+    mac::Task<> makeWorkbook(ExportTable table, SimilarGroups groups, std::string destination);
 
     mac::Observed<Phase> phase_ = Phase::idle;
     mac::Observed<std::optional<SimilarImageProgress>> progress_;

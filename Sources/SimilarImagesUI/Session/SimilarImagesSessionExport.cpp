@@ -13,14 +13,17 @@
 namespace norvale {
 
 void SimilarImagesSession::exportAs(ExportFormat format, const std::set<std::string>& ids) {
+    const bool isWorkbook = format == ExportFormat::xlsx;
+    if (isWorkbook && exportProgress()) return;
     SimilarGroups chosen;
     std::ranges::copy_if(*visibleGroups, std::back_inserter(chosen),
                          [&](const auto& group) { return ids.empty() || ids.contains(group->id()); });
     const auto name = TableExporter::datedName("Similar Images");
-    if (format != ExportFormat::xlsx) return TableExporter::exportTable(tableOf(chosen, false), format, name);
-    if (exportProgress()) return;
+    // Made before the panel opens: the searched disk may go meanwhile, and with it all that is shown.
+    ExportTable table = tableOf(chosen, isWorkbook);
+    if (!isWorkbook) return TableExporter::exportTable(table, format, name);
     if (const auto destination = TableExporter::chooseDestination(format, name))
-        exportTask_ = mac::start(makeWorkbook(std::move(chosen), *destination));
+        exportTask_ = mac::start(makeWorkbook(std::move(table), std::move(chosen), *destination));
 }
 
 ExportTable SimilarImagesSession::tableOf(const SimilarGroups& chosen, bool hasPictures) const {
@@ -32,9 +35,8 @@ ExportTable SimilarImagesSession::tableOf(const SimilarGroups& chosen, bool hasP
         .table(hasPictures);
 }
 
-mac::Task<> SimilarImagesSession::makeWorkbook(SimilarGroups chosen, std::string destination) {
+mac::Task<> SimilarImagesSession::makeWorkbook(ExportTable table, SimilarGroups chosen, std::string destination) {
     const auto start = std::chrono::steady_clock::now();
-    const ExportTable table = tableOf(chosen, true);
     exportProgress_ = SimilarImageProgress{0, std::ssize(table.rows)};
     const ProgressRelay<SimilarImageProgress> progress([this](const auto& now) { exportProgress_.setSoon(now); });
     const auto workbook = co_await mac::onWorker(

@@ -1,5 +1,7 @@
 #include "AppInventory.h"
 
+#include "AcceptedIdentifier.h"
+
 #include <Files/Attributes.h>
 #include <Files/Listing.h>
 #include <Files/Path.h>
@@ -27,7 +29,7 @@ AppOwnership ownershipOf(const std::string& app) {
 InstalledApp readApp(const std::string& path, const AppInventory::LastUsed& lastUsed) {
     const mac::Bundle bundle(path);
     InstalledApp app{.url = path,
-                     .bundleIdentifier = bundle.identifier(),
+                     .bundleIdentifier = acceptedIdentifier(bundle.identifier()),
                      .name = mac::withoutExtension(mac::lastComponent(path)),
                      .version = bundle.infoText("CFBundleShortVersionString"),
                      .ownership = ownershipOf(path),

@@ -1,5 +1,7 @@
 #include "AppProfile.h"
 
+#include "AcceptedIdentifier.h"
+
 #include <Data/Utf8.h>
 #include <Files/Attributes.h>
 #include <Files/Listing.h>
@@ -53,7 +55,7 @@ std::vector<std::string> itemsIn(const std::string& app, std::string_view folder
 std::optional<AppProfile::EmbeddedBundle> readBundle(const std::string& path) {
     if (!contains(bundleExtensions, mac::extension(path))) return {};
     const mac::Bundle bundle(path);
-    return AppProfile::EmbeddedBundle{bundle.identifier(), bundle.infoText("CFBundleExecutable")};
+    return AppProfile::EmbeddedBundle{acceptedIdentifier(bundle.identifier()), bundle.infoText("CFBundleExecutable")};
 }
 
 /// Tools are often signed with their bare file name. Other programs of that name have files, too, so only a full
@@ -64,7 +66,7 @@ std::optional<AppProfile::EmbeddedBundle> readProgram(const std::string& path) {
     const auto signature = mac::CodeSignature::read(path);
     if (!signature) return {};
     AppProfile::EmbeddedBundle program{.executable = mac::lastComponent(path)};
-    if (signature->identifier.contains('.')) program.identifier = signature->identifier;
+    if (signature->identifier.contains('.')) program.identifier = acceptedIdentifier(signature->identifier);
     return program;
 }
 

@@ -1,6 +1,7 @@
 #include "EntryClaims.h"
 
 #include "EntryNames.h"
+#include "SystemEntries.h"
 
 #include <Files/Path.h>
 #include <SafeDelete/PathRules.h>
@@ -19,7 +20,7 @@ constexpr std::size_t liesInApp = 10'000, associatedWithApp = 5'000;
 bool isApples(const std::string& name) { return mac::lowercased(name).starts_with("com.apple."); }
 
 std::optional<std::string> nameKeyOf(const std::string& entry, RelatedCategory category) {
-    if (isApples(entry)) return {};
+    if (isApples(entry) || isSystemEntry(category, entry)) return {};
     return AppProfile::nameKey(category == RelatedCategory::plugins ? std::string_view(mac::withoutExtension(entry))
                                                                     : withoutEntrySuffix(entry));
 }

@@ -1,5 +1,7 @@
 #include "LibrarySnapshot.h"
 
+#include "AcceptedIdentifier.h"
+
 #include <Files/Attributes.h>
 #include <Files/Listing.h>
 #include <Files/Path.h>
@@ -20,7 +22,7 @@ LocationListing readListing(const RelatedLocation& location, std::vector<std::st
         const bool isList = name.ends_with(".plist");
         if (isList && location.allows(MatchKind::launchd)) listing.launchd[name] = LaunchdInfo::read(path);
         if (location.allows(MatchKind::pluginBundle))
-            if (auto identifier = mac::Bundle(path).identifier())
+            if (auto identifier = acceptedIdentifier(mac::Bundle(path).identifier()))
                 listing.bundleIdentifiers[name] = std::move(*identifier);
         if (isList && location.allows(MatchKind::receipt))
             if (auto prefix = mac::readPropertyList(path).text("InstallPrefixPath"))

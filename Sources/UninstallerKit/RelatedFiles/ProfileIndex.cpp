@@ -6,6 +6,7 @@
 #include <Text/Compare.h>
 
 #include <algorithm>
+#include <climits>
 
 namespace norvale {
 namespace {
@@ -76,7 +77,8 @@ const ProfileIndex::Apps& ProfileIndex::withGroup(const std::string& group) cons
 ProfileIndex::Apps ProfileIndex::around(const std::string& path) const {
     const std::string inside = canonicalName(path);
     Apps apps;
-    for (std::size_t end = inside.rfind('/'); end != inside.npos && end > 0; end = inside.rfind('/', end - 1))
+    // Files name paths of any length; nothing lies deeper than the longest that can be opened.
+    for (std::size_t end = inside.rfind('/', PATH_MAX); end != inside.npos && end > 0; end = inside.rfind('/', end - 1))
         std::ranges::copy(valuesIn(paths_, inside.substr(0, end)), std::back_inserter(apps));
     return apps;
 }

@@ -2,11 +2,13 @@
 
 #include "EntryClaims.h"
 
+#include <Files/Listing.h>
 #include <Files/Path.h>
 #include <SafeDelete/PathRules.h>
 #include <Text/Compare.h>
 
 #include <algorithm>
+#include <climits>
 #include <map>
 #include <unordered_set>
 
@@ -81,21 +83,37 @@ private:
             return std::pair(claim.confidence == MatchConfidence::exact, claim.strength);
         };
         const auto best = rank(std::ranges::max(claims, {}, rank));
-        Apps winners;
+        Apps sharing;
         for (const Claim& claim : claims)
-            if (rank(claim) == best) winners.push_back(claim.app);
+            if (rank(claim) == best) sharing.push_back(claim.app);
+        const bool isByNameAlone = !best.first;
+        if (isByNameAlone) addAppsInside(item.url, sharing);
         for (const Claim& claim : claims) {
             if (rank(claim) != best) continue;
             RelatedItem own = item;
             own.confidence = claim.confidence;
             own.reason = claim.reason;
-            for (std::size_t other : winners)
+            for (std::size_t other : sharing)
                 if (other != claim.app) {
                     own.sharedWith.push_back(profiles_[other].app.name);
                     own.sharedWithAppPaths.push_back(profiles_[other].app.path());
                 }
             add(claim.app, std::move(own));
         }
+    }
+
+    /// A folder named after a developer holds those of all his apps, also when one of them has his name.
+    void addAppsInside(const std::string& folder, Apps& sharing) const {
+        const auto addOnce = [&](std::size_t app) {
+            if (std::ranges::find(sharing, app) == sharing.end()) sharing.push_back(app);
+        };
+        for (const auto& [name, status] : mac::listFolder(folder).value_or(std::vector<mac::FolderEntry>())) {
+            if (!status.isFolder()) continue;
+            if (const auto key = AppProfile::nameKey(name)) std::ranges::for_each(index_.withName(*key), addOnce);
+            for (const ProfileIndex::Match& match : index_.carriedIdentifiers(name))
+                addOnce(match.app);
+        }
+        std::ranges::sort(sharing);
     }
 
     void add(std::size_t app, RelatedItem item) {
@@ -130,7 +148,8 @@ private:
     /// By app, the place of the first of its items in which the program lies.
     std::map<std::size_t, std::size_t> firstItemsAround(const std::string& program) const {
         std::map<std::size_t, std::size_t> found;
-        for (std::size_t end = program.rfind('/'); end != program.npos && end > 0; end = program.rfind('/', end - 1))
+        for (std::size_t end = program.rfind('/', PATH_MAX); end != program.npos && end > 0;
+             end = program.rfind('/', end - 1))
             if (const auto holders = places_.find(program.substr(0, end)); holders != places_.end())
                 for (const auto& [app, place] : holders->second)
                     if (const auto [known, isNew] = found.emplace(app, place); !isNew)

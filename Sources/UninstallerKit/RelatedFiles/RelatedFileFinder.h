@@ -20,7 +20,7 @@ using AppLookup = std::function<std::vector<std::string>(const std::string& iden
 namespace RelatedFileFinder {
 
 /// Tells whose each entry of the snapshot is. Files of apps that have no profile are nobody's: `appsWithIdentifier` is
-/// asked for these. Reads no file itself.
+/// asked for these. Lists only folders that an app has by its name alone, as other apps may keep files in them.
 RelatedFiles find(const std::vector<AppProfile>& profiles, const LibrarySnapshot& snapshot,
                   const AppLookup& appsWithIdentifier);
 

@@ -22,7 +22,7 @@ bool canRemove(const LeftoverGroup& group, const UninstallContext& context) {
     return std::ranges::any_of(group.items, [&](const RelatedItem& item) { return isRemovable(item, context); });
 }
 
-/// The groups whose app has come back since the scan. For workers.
+/// The groups whose app has come back since the scan.
 std::vector<std::string> installedAgain(const std::vector<LeftoverGroup>& groups, const AppWhereabouts& whereabouts) {
     const auto isInstalled = [&](const std::string& identifier) { return !whereabouts.apps(identifier).empty(); };
     std::vector<std::string> found;
@@ -95,16 +95,16 @@ int UninstallerSession::stayingLeftoverItemCount() const {
 void UninstallerSession::beginLeftoverRemoval() {
     if (leftoverStage() != LeftoverStage::none || isCheckingLeftovers() || isAnalyzing() || isMeasuringLeftovers())
         return;
-    const auto groups = markedLeftoverGroups();
-    if (groups.empty()) return;
+    if (markedLeftoverGroups().empty()) return;
     isCheckingLeftovers_ = true;
-    mac::start([this, groups]() -> mac::Task<> {
-        const auto again =
-            co_await mac::onWorker([&] { return installedAgain(groups, {findKnownApps(), access.homeDirectory}); });
+    mac::start([this]() -> mac::Task<> {
+        const AppWhereabouts whereabouts{co_await mac::onWorker(findKnownApps), access.homeDirectory};
         isCheckingLeftovers_ = false;
         // The user may have gone elsewhere meanwhile, where the question can't be seen.
         const bool isElsewhere = isHistoryPresented || mode != UninstallerMode::leftovers;
         if (isElsewhere || !isFreshnessCheckDue() || !leftoversReady()) co_return;
+        // Others may have been marked while the disks were searched.
+        const auto again = installedAgain(markedLeftoverGroups(), whereabouts);
         if (!again.empty()) deselect(again);
         if (!markedLeftoverGroups().empty()) leftoverStage_ = LeftoverStage::confirming;
     });

@@ -99,7 +99,7 @@ TEST_F(ShippedRules, leaveAloneWhatOnlyLooksLikeJunk) {
         EXPECT_EQ(ruleThatFinds(home + "/" + folder + "/x"), "") << folder;
 }
 
-/// Each place is found in another way: through the rule's apps, or an owner whose folder isn't named like the app.
+/// The rule names them, or an owner whose folder isn't named like the app.
 TEST_F(ShippedRules, keepTheFilesOfOpenApps) {
     const struct {
         const char *path, *app;
@@ -108,6 +108,7 @@ TEST_F(ShippedRules, keepTheFilesOfOpenApps) {
         {"/Library/Application Support/discordcanary/GPUCache", "com.hnc.DiscordCanary"},
         {"/Library/Caches/JetBrains/IntelliJIdea2025.1/index", "com.jetbrains.intellij-EAP"},
         {"/.gradle/caches", "com.google.android.studio"},
+        {"/Library/Developer/Xcode/DerivedData/ModuleCache.noindex", "com.apple.dt.Instruments"},
     };
     const SafeDeleter deleter(DeletionScope::Home{mac::homeFolder()}, {}, {});
     for (const auto& [place, app] : cases) {
