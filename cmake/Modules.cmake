@@ -54,5 +54,6 @@ function(norvale_tests name)
   set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
 endfunction()
 
+# A new case doesn't compile until every `switch` over it answers.
 set(NORVALE_WARNINGS -Wall -Wextra -Wshadow -Wno-missing-field-initializers -Wno-missing-designated-field-initializers
-    -Wno-deprecated-declarations)
+    -Wno-deprecated-declarations -Werror=switch -Werror=return-type)

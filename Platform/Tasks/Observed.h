@@ -90,11 +90,6 @@ public:
         change(value_);
         noteChange(false);
     }
-    template <class F>
-    void editSoon(F change) {
-        change(value_);
-        noteChange(true);
-    }
 
 private:
     void set(T value, bool canWait) {

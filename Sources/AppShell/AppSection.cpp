@@ -7,24 +7,30 @@
 
 namespace norvale {
 
-namespace {
+SectionFacts factsOf(AppSection section) {
+    switch (section) {
+    case AppSection::cleanup: return {"cleanup", "Cleanup", "sparkles", "cleanup", ModulePalette::cleanup};
+    case AppSection::uninstaller:
+        return {"uninstaller", "Uninstaller", "xmark.app", "uninstaller", ModulePalette::uninstaller};
+    case AppSection::largeFiles:
+        return {"bigAndForgotten", "Big & Forgotten", "doc.badge.clock", "big-and-forgotten",
+                ModulePalette::largeFiles};
+    case AppSection::duplicates:
+        return {"duplicates", "Duplicates", "square.on.square", "duplicates", ModulePalette::duplicates};
+    case AppSection::similarImages:
+        return {"similarImages", "Similar Images", "photo.stack", "similar-images", ModulePalette::similarImages};
+    case AppSection::spaceLens:
+        return {"diskAnatomy", "Disk Anatomy", "chart.pie", "disk-anatomy", ModulePalette::spaceLens};
+    case AppSection::performance:
+        return {"performance", "Performance", "gauge.with.dots.needle.67percent", "performance",
+                ModulePalette::performance};
+    case AppSection::maintenance:
+        return {"maintenance", "Maintenance", "wrench.and.screwdriver", "maintenance", ModulePalette::maintenance};
+    case AppSection::privacy: break;
+    }
+    return {"privacy", "Privacy", "hand.raised", "privacy", ModulePalette::privacy};
+}
 
-constexpr SectionFacts facts[] = {
-    {"cleanup", "Cleanup", "sparkles", "cleanup", ModulePalette::cleanup},
-    {"uninstaller", "Uninstaller", "xmark.app", "uninstaller", ModulePalette::uninstaller},
-    {"bigAndForgotten", "Big & Forgotten", "doc.badge.clock", "big-and-forgotten", ModulePalette::largeFiles},
-    {"duplicates", "Duplicates", "square.on.square", "duplicates", ModulePalette::duplicates},
-    {"similarImages", "Similar Images", "photo.stack", "similar-images", ModulePalette::similarImages},
-    {"diskAnatomy", "Disk Anatomy", "chart.pie", "disk-anatomy", ModulePalette::spaceLens},
-    {"performance", "Performance", "gauge.with.dots.needle.67percent", "performance", ModulePalette::performance},
-    {"maintenance", "Maintenance", "wrench.and.screwdriver", "maintenance", ModulePalette::maintenance},
-    {"privacy", "Privacy", "hand.raised", "privacy", ModulePalette::privacy},
-};
-static_assert(std::size(facts) == allCases<AppSection>.size());
-
-} // namespace
-
-const SectionFacts& factsOf(AppSection section) { return facts[std::to_underlying(section)]; }
 std::string titleOf(AppSection section) { return localized(factsOf(section).title); }
 
 std::vector<AppSection> visibleSections(bool hasHelper) {

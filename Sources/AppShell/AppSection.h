@@ -31,7 +31,7 @@ struct SectionFacts {
     ModulePalette palette;
 };
 
-const SectionFacts& factsOf(AppSection section);
+SectionFacts factsOf(AppSection section);
 std::string titleOf(AppSection section);
 
 /// Maintenance works through the helper, which only the direct edition has.

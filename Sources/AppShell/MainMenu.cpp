@@ -55,12 +55,13 @@ MenuItem windowMenu(MainWindowController& window) {
         {.title = localized("Minimize"), .action = standardActions::minimize, .shortcut = KeyChord{'m', command}},
         MenuItem::separator()};
     char32_t digit = '1';
+    const auto nextKey = [&] { return digit > '9' ? std::nullopt : std::optional(KeyChord{digit++, command}); };
     for (AppSection section : window.model().sections)
         items.push_back({.title = titleOf(section),
                          .action = [&window, section] { window.showSection(section); },
                          .isChecked = section == window.model().section(),
                          .isEnabled = !window.hasSheet(),
-                         .shortcut = KeyChord{digit++, command}});
+                         .shortcut = nextKey()});
     return MenuItem::submenu(localized("Window"), std::move(items));
 }
 

@@ -38,7 +38,7 @@ struct MainView {
 std::map<std::string, HelpTopicStyle> helpTopicStyles() {
     std::map<std::string, HelpTopicStyle> styles;
     for (AppSection section : visibleSections(true)) {
-        auto& facts = factsOf(section);
+        const auto facts = factsOf(section);
         styles.emplace(facts.helpTopicID, HelpTopicStyle{std::string(facts.symbol), facts.palette});
     }
     return styles;
@@ -78,7 +78,7 @@ void MainWindowController::showSection(AppSection section) {
 }
 
 void MainWindowController::showHelp() {
-    auto& section = factsOf(model_.section());
+    const auto section = factsOf(model_.section());
     if (!helpWindow_)
         helpWindow_ = std::make_unique<HelpWindowController>(context_.environment.edition, helpTopicStyles());
     Log::ui.info("Menu: Help (section=" + std::string(section.name) + ")");

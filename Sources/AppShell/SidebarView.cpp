@@ -24,7 +24,7 @@ struct SidebarButton {
     std::function<void()> action;
 
     View body(Context&) const {
-        auto& facts = factsOf(section);
+        const auto facts = factsOf(section);
         Weight weight = isSelected ? Weight::heavy : Weight::bold;
         View title = Text(titleOf(section))
                          .font(Font::system(fontSize, weight, FontDesign::rounded))

@@ -143,11 +143,4 @@ ContentHasher::Result ContentHasher::hash(const std::vector<HashRequest>& reques
     return HashJob(requests, scope, *this, std::move(progress)).run();
 }
 
-mac::Task<ContentHasher::Result> ContentHasher::hashAsync(std::vector<HashRequest> requests, HashScope scope,
-                                                          HashProgressHandler progress) const {
-    return mac::onWorker([hasher = *this, requests = std::move(requests), scope, progress = std::move(progress)] {
-        return hasher.hash(requests, scope, progress);
-    });
-}
-
 } // namespace norvale

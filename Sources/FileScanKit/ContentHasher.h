@@ -3,7 +3,6 @@
 #include "ScanIssue.h"
 #include "VerifiedFile.h"
 
-#include <Tasks/Task.h>
 #include <array>
 #include <cstdint>
 #include <expected>
@@ -58,10 +57,6 @@ struct ContentHasher {
     /// One outcome for each request, in their order. Blocks until the end or until the current task is cancelled: for
     /// workers.
     Result hash(const std::vector<HashRequest>& requests, HashScope scope, HashProgressHandler progress = {}) const;
-
-    /// The same for tasks of the main thread.
-    mac::Task<Result> hashAsync(std::vector<HashRequest> requests, HashScope scope,
-                                HashProgressHandler progress = {}) const;
 };
 
 } // namespace norvale

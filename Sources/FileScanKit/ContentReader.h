@@ -4,7 +4,6 @@
 #include "ReadingJob.h"
 #include "ScanIssue.h"
 
-#include <Tasks/Task.h>
 #include <atomic>
 #include <cstdint>
 #include <expected>
@@ -33,14 +32,6 @@ struct ContentReader {
     /// several workers call it at once. Blocks until the end or until the current task is cancelled: for workers.
     template <class Transform, class T = std::invoke_result_t<Transform&, std::span<const std::byte>>>
     Result<T> map(const std::vector<HashRequest>& requests, const ProgressHandler& progress, Transform transform) const;
-
-    /// The same for tasks of the main thread.
-    template <class Transform, class T = std::invoke_result_t<Transform&, std::span<const std::byte>>>
-    mac::Task<Result<T>> mapAsync(std::vector<HashRequest> requests, ProgressHandler progress,
-                                  Transform transform) const {
-        return mac::onWorker([reader = *this, requests = std::move(requests), progress = std::move(progress),
-                              transform = std::move(transform)] { return reader.map(requests, progress, transform); });
-    }
 };
 
 template <class Transform, class T>

@@ -198,11 +198,4 @@ std::expected<FindReport, FileScanError> FileFinder::find(const std::string& roo
     return FindJob(root, *this, std::move(progress)).run();
 }
 
-mac::Task<std::expected<FindReport, FileScanError>> FileFinder::findAsync(std::string root,
-                                                                          FindProgressHandler progress) const {
-    return mac::onWorker([finder = *this, root = std::move(root), progress = std::move(progress)] {
-        return finder.find(root, progress);
-    });
-}
-
 } // namespace norvale

@@ -2,7 +2,6 @@
 
 #include "ScanIssue.h"
 
-#include <Tasks/Task.h>
 #include <cstdint>
 #include <expected>
 #include <functional>
@@ -86,10 +85,6 @@ struct FileFinder {
 
     /// Blocks until the end or until the current task is cancelled: for workers.
     std::expected<FindReport, FileScanError> find(const std::string& root, FindProgressHandler progress = {}) const;
-
-    /// The same for tasks of the main thread.
-    mac::Task<std::expected<FindReport, FileScanError>> findAsync(std::string root,
-                                                                  FindProgressHandler progress = {}) const;
 };
 
 } // namespace norvale

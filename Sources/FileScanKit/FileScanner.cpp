@@ -237,11 +237,4 @@ std::expected<ScanReport, FileScanError> FileScanner::scan(const std::string& ro
     return ScanJob(root, options, std::move(progress)).run();
 }
 
-mac::Task<std::expected<ScanReport, FileScanError>> FileScanner::scanAsync(std::string root,
-                                                                           ScanProgressHandler progress) const {
-    return mac::onWorker([scanner = *this, root = std::move(root), progress = std::move(progress)] {
-        return scanner.scan(root, progress);
-    });
-}
-
 } // namespace norvale

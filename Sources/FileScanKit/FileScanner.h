@@ -3,7 +3,6 @@
 #include "FreedSpace.h"
 #include "ScanIssue.h"
 
-#include <Tasks/Task.h>
 #include <cstdint>
 #include <expected>
 #include <optional>
@@ -62,10 +61,6 @@ struct FileScanner {
 
     /// Blocks until the end or until the current task is cancelled: for workers.
     std::expected<ScanReport, FileScanError> scan(const std::string& root, ScanProgressHandler progress = {}) const;
-
-    /// The same for tasks of the main thread.
-    mac::Task<std::expected<ScanReport, FileScanError>> scanAsync(std::string root,
-                                                                  ScanProgressHandler progress = {}) const;
 };
 
 } // namespace norvale

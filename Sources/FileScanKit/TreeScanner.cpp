@@ -207,10 +207,4 @@ TreeScanner::Result TreeScanner::scan(const std::string& root, ScanProgressHandl
     return TreeScanJob(root, options, std::move(progress)).run();
 }
 
-mac::Task<TreeScanner::Result> TreeScanner::scanAsync(std::string root, ScanProgressHandler progress) const {
-    return mac::onWorker([scanner = *this, root = std::move(root), progress = std::move(progress)] {
-        return scanner.scan(root, progress);
-    });
-}
-
 } // namespace norvale

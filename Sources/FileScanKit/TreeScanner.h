@@ -3,7 +3,6 @@
 #include "DiskTree.h"
 #include "ScanIssue.h"
 
-#include <Tasks/Task.h>
 #include <expected>
 #include <memory>
 #include <string>
@@ -31,9 +30,6 @@ struct TreeScanner {
 
     /// Blocks until the end or until the current task is cancelled: for workers.
     Result scan(const std::string& root, ScanProgressHandler progress = {}) const;
-
-    /// The same for tasks of the main thread.
-    mac::Task<Result> scanAsync(std::string root, ScanProgressHandler progress = {}) const;
 };
 
 } // namespace norvale

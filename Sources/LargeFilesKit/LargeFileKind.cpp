@@ -14,11 +14,17 @@ struct Appearance {
     std::string_view title, symbol;
 };
 
-constexpr Appearance appearances[] = {{"Videos", "film"},        {"Pictures", "photo"},      {"Audio", "music.note"},
-                                      {"Documents", "doc.text"}, {"Archives", "archivebox"}, {"Other", "doc"}};
-static_assert(std::size(appearances) == mac::allCases<LargeFileKind>.size());
-
-const Appearance& appearance(LargeFileKind kind) { return appearances[static_cast<std::size_t>(kind)]; }
+Appearance appearance(LargeFileKind kind) {
+    switch (kind) {
+    case LargeFileKind::videos: return {"Videos", "film"};
+    case LargeFileKind::pictures: return {"Pictures", "photo"};
+    case LargeFileKind::audio: return {"Audio", "music.note"};
+    case LargeFileKind::documents: return {"Documents", "doc.text"};
+    case LargeFileKind::archives: return {"Archives", "archivebox"};
+    case LargeFileKind::other: break;
+    }
+    return {"Other", "doc"};
+}
 
 struct KindOf {
     std::string_view name;

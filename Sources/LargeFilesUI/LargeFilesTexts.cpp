@@ -3,25 +3,39 @@
 #include <CommonUI/ByteText.h>
 #include <Text/Localized.h>
 
-#include <array>
-
 namespace norvale {
 
 using mac::localized;
 
 std::string LargeFilesTexts::title(AgeBucket age) {
-    constexpr std::array titles{"Within a Week", "Over a Week", "Over a Month", "Over 6 Months", "Over a Year"};
-    return localized(titles[std::size_t(age)]);
+    switch (age) {
+    case AgeBucket::lastWeek: return localized("Within a Week");
+    case AgeBucket::overAWeek: return localized("Over a Week");
+    case AgeBucket::overAMonth: return localized("Over a Month");
+    case AgeBucket::overSixMonths: return localized("Over 6 Months");
+    case AgeBucket::overAYear: break;
+    }
+    return localized("Over a Year");
 }
 
 std::string LargeFilesTexts::title(SizeBucket size) {
-    constexpr std::array titles{"Under 100 MB", "100 MB to 1 GB", "Over 1 GB"};
-    return localized(titles[std::size_t(size)]);
+    switch (size) {
+    case SizeBucket::small: return localized("Under 100 MB");
+    case SizeBucket::medium: return localized("100 MB to 1 GB");
+    case SizeBucket::huge: break;
+    }
+    return localized("Over 1 GB");
 }
 
 std::string LargeFilesTexts::title(UsageSource source) {
-    constexpr std::array titles{"Last opened", "Last read", "Last modified", "Added to folder", "Created"};
-    return localized(titles[std::size_t(source)]);
+    switch (source) {
+    case UsageSource::opened: return localized("Last opened");
+    case UsageSource::accessed: return localized("Last read");
+    case UsageSource::modified: return localized("Last modified");
+    case UsageSource::added: return localized("Added to folder");
+    case UsageSource::created: break;
+    }
+    return localized("Created");
 }
 
 std::string LargeFilesTexts::lookingIn(const std::string& place) {

@@ -2,25 +2,21 @@
 
 #include <Text/Localized.h>
 
-#include <array>
-
 namespace norvale {
 
-namespace {
-
-constexpr std::array<std::string_view, 6> explanations{
-    "Turned off in System Settings. Turn it on there.",
-    "Part of an app. Turn it on or off in System Settings.",
-    "Runs for the whole Mac. Turn it on or off in System Settings.",
-    "Uses a name reserved for macOS. Check it in System Settings.",
-    "The app could not be found. Remove it in System Settings.",
-    "Turn it on or off in System Settings.",
-};
-static_assert(explanations.size() == mac::allCases<LoginItemLock>.size());
-
-} // namespace
-
-std::string explanation(LoginItemLock lock) { return mac::localized(explanations[static_cast<std::size_t>(lock)]); }
+std::string explanation(LoginItemLock lock) {
+    switch (lock) {
+    case LoginItemLock::turnedOffInSettings: return mac::localized("Turned off in System Settings. Turn it on there.");
+    case LoginItemLock::insideApp: return mac::localized("Part of an app. Turn it on or off in System Settings.");
+    case LoginItemLock::systemDaemon:
+        return mac::localized("Runs for the whole Mac. Turn it on or off in System Settings.");
+    case LoginItemLock::protectedLabel:
+        return mac::localized("Uses a name reserved for macOS. Check it in System Settings.");
+    case LoginItemLock::missingApp: return mac::localized("The app could not be found. Remove it in System Settings.");
+    case LoginItemLock::notAvailable: break;
+    }
+    return mac::localized("Turn it on or off in System Settings.");
+}
 
 std::string LoginItem::makeID(LoginItemKind kind, const std::string& path) {
     return std::string(mac::caseName(kind)) + ":" + path;

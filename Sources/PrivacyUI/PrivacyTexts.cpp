@@ -16,24 +16,35 @@ struct KindTexts {
     std::string_view symbol, count, help;
 };
 
-constexpr KindTexts kindTexts[] = {
-    {"clock", "%lld pages",
-     "Forgets the pages you visited and your searches. Bookmark icons come back as you visit the sites."},
-    {"magnifyingglass", "%lld searches", "Forgets search suggestions. Search pages stay in Browsing History."},
-    {"arrow.down.circle", "%lld items", "Clears the list only. Downloaded files stay on your Mac."},
-    {"person.badge.key", "%lld cookies", "Signs you out of websites."},
-    {"character.cursor.ibeam", "%lld entries",
-     "Forgets text you typed into forms. Passwords, cards and addresses stay."},
-    {"rectangle.on.rectangle", "%lld tabs", "Tabs that are open now or were closed recently will not come back."},
-    {"internaldrive", "%lld items", "Websites lose settings and offline content, and some sign you out."},
-    {"app.badge", "%lld apps", "Clears the list in the Apple menu. Nothing else is removed."},
-    {"doc", "%lld items", "Clears the list in the Apple menu. Nothing else is removed."},
-    {"server.rack", "%lld servers", "Clears the list in the Apple menu. You can still connect by address."},
-    {"filemenu.and.selection", "%lld apps", "Clears File > Open Recent in your apps. Your files stay."},
-};
-static_assert(std::size(kindTexts) == mac::allCases<PrivacyTraceKind>.size());
-
-const KindTexts& textsOf(PrivacyTraceKind kind) { return kindTexts[static_cast<std::size_t>(kind)]; }
+KindTexts textsOf(PrivacyTraceKind kind) {
+    switch (kind) {
+    case PrivacyTraceKind::history:
+        return {"clock", "%lld pages",
+                "Forgets the pages you visited and your searches. Bookmark icons come back as you visit the sites."};
+    case PrivacyTraceKind::searches:
+        return {"magnifyingglass", "%lld searches",
+                "Forgets search suggestions. Search pages stay in Browsing History."};
+    case PrivacyTraceKind::downloads:
+        return {"arrow.down.circle", "%lld items", "Clears the list only. Downloaded files stay on your Mac."};
+    case PrivacyTraceKind::cookies: return {"person.badge.key", "%lld cookies", "Signs you out of websites."};
+    case PrivacyTraceKind::formEntries:
+        return {"character.cursor.ibeam", "%lld entries",
+                "Forgets text you typed into forms. Passwords, cards and addresses stay."};
+    case PrivacyTraceKind::recentTabs:
+        return {"rectangle.on.rectangle", "%lld tabs",
+                "Tabs that are open now or were closed recently will not come back."};
+    case PrivacyTraceKind::siteData:
+        return {"internaldrive", "%lld items", "Websites lose settings and offline content, and some sign you out."};
+    case PrivacyTraceKind::recentApplications:
+        return {"app.badge", "%lld apps", "Clears the list in the Apple menu. Nothing else is removed."};
+    case PrivacyTraceKind::recentDocuments:
+        return {"doc", "%lld items", "Clears the list in the Apple menu. Nothing else is removed."};
+    case PrivacyTraceKind::recentServers:
+        return {"server.rack", "%lld servers", "Clears the list in the Apple menu. You can still connect by address."};
+    case PrivacyTraceKind::appRecentDocuments: break;
+    }
+    return {"filemenu.and.selection", "%lld apps", "Clears File > Open Recent in your apps. Your files stay."};
+}
 
 std::string reason(PrivacyRemovalFailure failure) {
     switch (failure) {

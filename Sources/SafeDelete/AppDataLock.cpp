@@ -2,22 +2,10 @@
 
 #include "PathRules.h"
 
-#include <Data/CaseNames.h>
 #include <Text/Compare.h>
 #include <Text/Localized.h>
 
 namespace norvale {
-namespace {
-
-constexpr std::string_view notes[] = {
-    "Managed by Music. Remove it in the Music app, or the song shows as missing there.",
-    "Managed by the TV app. Remove it in the TV app, or it shows as missing there.",
-    "Part of an Android emulator. Delete the device in Android Studio's Device Manager.",
-    "Android emulator system image. Remove it in Android Studio's SDK Manager.",
-};
-static_assert(std::size(notes) == mac::allCases<AppDataLock>.size());
-
-} // namespace
 
 std::optional<AppDataLock> appDataLock(std::string_view path) {
     std::string grandparent, parent;
@@ -36,6 +24,17 @@ std::optional<AppDataLock> appDataLock(std::string_view path) {
     return std::nullopt;
 }
 
-std::string note(AppDataLock lock) { return mac::localized(notes[static_cast<std::size_t>(lock)]); }
+std::string note(AppDataLock lock) {
+    switch (lock) {
+    case AppDataLock::music:
+        return mac::localized("Managed by Music. Remove it in the Music app, or the song shows as missing there.");
+    case AppDataLock::tv:
+        return mac::localized("Managed by the TV app. Remove it in the TV app, or it shows as missing there.");
+    case AppDataLock::androidEmulator:
+        return mac::localized("Part of an Android emulator. Delete the device in Android Studio's Device Manager.");
+    case AppDataLock::androidSystemImage: break;
+    }
+    return mac::localized("Android emulator system image. Remove it in Android Studio's SDK Manager.");
+}
 
 } // namespace norvale

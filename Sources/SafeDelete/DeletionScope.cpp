@@ -105,23 +105,37 @@ bool DeletionScope::allowsRealRoot(const std::string& realRoot, const std::strin
 
 bool DeletionScope::protectsRealItem(const std::string& realItem, const std::string& realRoot,
                                      const PathList& extraTrees) const {
-    if (const auto* scope = get<Home>()) return scope->linked.isProtected(realItem, extraTrees);
-    if (const auto* scope = get<UserFiles>())
-        return UserFileRules::isProtected(realItem, {realRoot}, realHome(scope->home), extraTrees);
-    if (const auto* scope = get<SpaceLensItems>())
-        return SpaceLensLocks::isProtected(realItem, realHome(scope->home), extraTrees);
-    // The rest was decided by the request's own path and root; no link may lead into what is never touched.
-    return isInAnyTree(realItem, extraTrees);
+    // Decided by the request's own path and root; no link may lead into what is never touched.
+    const auto isForbidden = [&](const auto&) { return isInAnyTree(realItem, extraTrees); };
+    return std::visit(Match{
+                          [&](const Home& scope) { return scope.linked.isProtected(realItem, extraTrees); },
+                          [&](const Applications& scope) { return isForbidden(scope); },
+                          [&](const SystemItems& scope) { return isForbidden(scope); },
+                          [&](const UserFiles& scope) {
+                              return UserFileRules::isProtected(realItem, {realRoot}, realHome(scope.home), extraTrees);
+                          },
+                          [&](const SpaceLensItems& scope) {
+                              return SpaceLensLocks::isProtected(realItem, realHome(scope.home), extraTrees);
+                          },
+                          [&](const UserTemp& scope) { return isForbidden(scope); },
+                          [&](const UserTrash& scope) { return isForbidden(scope); },
+                          [&](const System& scope) { return isForbidden(scope); },
+                      },
+                      kind_);
 }
 
-bool DeletionScope::refusesLinkedFolders() const { return get<UserFiles>() || get<SpaceLensItems>(); }
-
-bool DeletionScope::checksRunningApps() const {
-    return !get<UserFiles>() && !get<SpaceLensItems>() && !get<UserTrash>();
-}
-
-bool DeletionScope::allowsRemoveMode() const {
-    return get<Home>() || get<UserTemp>() || get<UserTrash>() || get<System>();
+DeletionScope::Manners DeletionScope::manners() const {
+    return std::visit(Match{
+                          [](const Home&) { return Manners{.checksRunningApps = true, .allowsRemoveMode = true}; },
+                          [](const Applications&) { return Manners{.checksRunningApps = true}; },
+                          [](const SystemItems&) { return Manners{.checksRunningApps = true}; },
+                          [](const UserFiles&) { return Manners{.refusesLinkedFolders = true}; },
+                          [](const SpaceLensItems&) { return Manners{.refusesLinkedFolders = true}; },
+                          [](const UserTemp&) { return Manners{.checksRunningApps = true, .allowsRemoveMode = true}; },
+                          [](const UserTrash&) { return Manners{.allowsRemoveMode = true}; },
+                          [](const System&) { return Manners{.checksRunningApps = true, .allowsRemoveMode = true}; },
+                      },
+                      kind_);
 }
 
 std::string DeletionScope::spaceProbe() const {

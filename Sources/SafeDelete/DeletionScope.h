@@ -69,18 +69,21 @@ public:
     bool protectsRealItem(const std::string& realItem, const std::string& realRoot, const PathList& extraTrees) const;
 
     /// Whether an item is only removed at the very path that the user saw, not where a link leads meanwhile.
-    bool refusesLinkedFolders() const;
-
+    bool refusesLinkedFolders() const { return manners().refusesLinkedFolders; }
     /// Whether items of open apps are left alone.
-    bool checksRunningApps() const;
-
+    bool checksRunningApps() const { return manners().checksRunningApps; }
     /// Whether items may be deleted for good; elsewhere they only go to the Trash.
-    bool allowsRemoveMode() const;
+    bool allowsRemoveMode() const { return manners().allowsRemoveMode; }
 
     /// Free space is measured on the volume of this folder.
     std::string spaceProbe() const;
 
 private:
+    struct Manners {
+        bool refusesLinkedFolders = false, checksRunningApps = false, allowsRemoveMode = false;
+    };
+    Manners manners() const;
+
     Kind kind_;
 };
 

@@ -6,23 +6,24 @@
 namespace norvale {
 namespace {
 
-/// The English text of each reason, in the order of the cases.
-constexpr std::string_view texts[] = {
-    "protected location",
-    "outside rule root",
-    "not found",
-    "symbolic link leads outside root",
-    "root is not a folder",
-    "contains a mounted volume",
-    "mounted volumes could not be checked",
-    "%@ is running",
-    "cancelled",
-    "requires an administrator",
-    "changed since scan",
-};
-static_assert(std::size(texts) == mac::allCases<SkipReason::Kind>.size());
-
-std::string_view textOf(SkipReason::Kind kind) { return texts[static_cast<std::size_t>(kind)]; }
+/// In English.
+std::string_view textOf(SkipReason::Kind kind) {
+    using enum SkipReason::Kind;
+    switch (kind) {
+    case protectedPath: return "protected location";
+    case outsideRoot: return "outside rule root";
+    case notFound: return "not found";
+    case symlinkedPath: return "symbolic link leads outside root";
+    case rootNotDirectory: return "root is not a folder";
+    case containsMountPoint: return "contains a mounted volume";
+    case mountCheckFailed: return "mounted volumes could not be checked";
+    case appRunning: return "%@ is running";
+    case cancelled: return "cancelled";
+    case requiresAdmin: return "requires an administrator";
+    case changedSinceScan: break;
+    }
+    return "changed since scan";
+}
 
 } // namespace
 

@@ -3,7 +3,6 @@
 #include "AppDataLock.h"
 #include "UserFileRules.h"
 
-#include <Data/CaseNames.h>
 #include <Files/Attributes.h>
 #include <Files/PackageTypes.h>
 #include <Files/Path.h>
@@ -16,25 +15,6 @@ namespace norvale {
 namespace {
 
 using enum SpaceLensLock;
-
-/// In the order of the cases.
-constexpr std::string_view messages[] = {
-    "Part of macOS or apps. Disk Anatomy only removes your own files.",
-    "App data and settings. Manage them in the app they belong to. For caches, logs and leftovers, use Cleanup or "
-    "Uninstaller.",
-    "A standard folder of your Mac. You can remove what is inside it.",
-    "The whole disk can't be removed.",
-    "Hidden item. It may hold settings or keys.",
-    "An app. Use Uninstaller to remove it with its files.",
-    "Managed by another app. Remove it in that app.",
-    "Part of a package; the package is one item.",
-    "A database file. Removing it can damage its app's data.",
-    "Time Machine backup.",
-    "Stored in the cloud. Removing it would delete it from all your devices.",
-    "Not a file or folder (link or device).",
-    "Not scanned because macOS protects it. With Full Disk Access Norvale can measure it.",
-};
-static_assert(std::size(messages) == mac::allCases<SpaceLensLock>.size());
 
 constexpr std::string_view standardFolderNames[] = {"Desktop",  "Documents", "Downloads",    "Movies", "Music",
                                                     "Pictures", "Public",    "Applications", "Library"};
@@ -91,7 +71,26 @@ std::optional<SpaceLensLock> lockOfItem(const std::string& path) {
 
 } // namespace
 
-std::string message(SpaceLensLock lock) { return mac::localized(messages[static_cast<std::size_t>(lock)]); }
+std::string message(SpaceLensLock lock) {
+    switch (lock) {
+    case outsideUserArea: return mac::localized("Part of macOS or apps. Disk Anatomy only removes your own files.");
+    case library:
+        return mac::localized("App data and settings. Manage them in the app they belong to. For caches, logs and "
+                              "leftovers, use Cleanup or Uninstaller.");
+    case standardFolder: return mac::localized("A standard folder of your Mac. You can remove what is inside it.");
+    case diskRoot: return mac::localized("The whole disk can't be removed.");
+    case hidden: return mac::localized("Hidden item. It may hold settings or keys.");
+    case application: return mac::localized("An app. Use Uninstaller to remove it with its files.");
+    case appLibrary: return mac::localized("Managed by another app. Remove it in that app.");
+    case insidePackage: return mac::localized("Part of a package; the package is one item.");
+    case database: return mac::localized("A database file. Removing it can damage its app's data.");
+    case timeMachine: return mac::localized("Time Machine backup.");
+    case cloud: return mac::localized("Stored in the cloud. Removing it would delete it from all your devices.");
+    case notRegular: return mac::localized("Not a file or folder (link or device).");
+    case privacyProtected: break;
+    }
+    return mac::localized("Not scanned because macOS protects it. With Full Disk Access Norvale can measure it.");
+}
 
 std::optional<SpaceLensLock> SpaceLensLocks::lock(const std::string& item, const std::string& home) {
     auto path = standardizedPath(item), homePath = standardizedPath(home);

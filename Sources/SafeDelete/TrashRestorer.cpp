@@ -15,14 +15,16 @@
 namespace norvale {
 namespace {
 
-/// In the order of PutBackProblem's cases.
-constexpr std::string_view problemTexts[] = {
-    "“%@” is no longer in the Trash.",
-    "“%@” can't be put back to its original place.",
-    "Something named “%@” is already in its original place.",
-    "The original folder of “%@” no longer exists.",
-};
-static_assert(std::size(problemTexts) == mac::allCases<PutBackProblem>.size());
+/// For the user; "%@" is the item.
+std::string_view textOf(PutBackProblem problem) {
+    switch (problem) {
+    case PutBackProblem::notInTrash: return "“%@” is no longer in the Trash.";
+    case PutBackProblem::notAllowed: return "“%@” can't be put back to its original place.";
+    case PutBackProblem::destinationExists: return "Something named “%@” is already in its original place.";
+    case PutBackProblem::folderMissing: break;
+    }
+    return "The original folder of “%@” no longer exists.";
+}
 
 std::optional<UserTrash> trashHolding(const TrashedItem& item, const std::string& home) {
     return UserTrash::holding(item.trashed, home, ::getuid());
@@ -56,7 +58,7 @@ std::optional<std::string> TrashRestorer::blocker(const TrashedItem& item) const
     auto name = mac::lastComponent(item.original);
     bool isInNoTrash = !trashHolding(item, home);
     log.info(fmt::format("Put back check: {}: {}", name, isInNoTrash ? "not in the Trash" : mac::caseName(*problem)));
-    return mac::localized(problemTexts[static_cast<std::size_t>(*problem)], name);
+    return mac::localized(textOf(*problem), name);
 }
 
 std::vector<std::string> TrashRestorer::blockers(const std::vector<TrashedItem>& items) const {

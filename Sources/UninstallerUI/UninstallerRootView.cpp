@@ -60,7 +60,7 @@ View results(UninstallerSession& session) {
 } // namespace
 
 View UninstallerRootView::body(Context&) const {
-    const Binding<bool> isUninstalling{[&owner = session] { return !(owner.uninstallStage() == UninstallStage::none); },
+    const Binding<bool> isUninstalling{[&owner = session] { return owner.uninstallStage() != UninstallStage::none; },
                                        [&owner = session](bool isUp) {
                                            if (!isUp) owner.cancelUninstall();
                                        }};

@@ -21,7 +21,7 @@ struct Everything : FindRules {
 /// Every kind of job on one folder; each answers whether it was cancelled.
 struct Jobs : TempFolder {
     std::vector<HashRequest> requests;
-    std::vector<std::pair<const char*, std::function<mac::Task<bool>()>>> all;
+    std::vector<std::pair<const char*, std::function<bool()>>> all;
 
     Jobs() {
         for (int i = 0; i < 600; ++i) {
@@ -29,36 +29,34 @@ struct Jobs : TempFolder {
             requests.push_back({path, mac::fileStatus(path)->fileID, 4});
         }
         all = {
-            {"scan", [this] { return wasCancelled(FileScanner().scanAsync(path())); }},
-            {"tree", [this] { return wasCancelled(TreeScanner().scanAsync(path())); }},
-            {"find",
-             [this] { return wasCancelled(FileFinder{{0}, std::make_shared<Everything>()}.findAsync(path())); }},
-            {"hash", [this] { return wasCancelled(ContentHasher().hashAsync(requests, HashScope::whole)); }},
+            {"scan", [this] { return wasCancelled(FileScanner().scan(path())); }},
+            {"tree", [this] { return wasCancelled(TreeScanner().scan(path())); }},
+            {"find", [this] { return wasCancelled(FileFinder{{0}, std::make_shared<Everything>()}.find(path())); }},
+            {"hash", [this] { return wasCancelled(ContentHasher().hash(requests, HashScope::whole)); }},
             {"read",
              [this] {
-                 return wasCancelled(ContentReader().mapAsync(requests, {}, [](auto bytes) { return bytes.size(); }));
+                 return wasCancelled(ContentReader().map(requests, {}, [](auto bytes) { return bytes.size(); }));
              }},
         };
     }
 
 private:
     template <class Result>
-    static mac::Task<bool> wasCancelled(mac::Task<Result> job) {
-        auto result = co_await std::move(job);
+    static bool wasCancelled(const Result& result) {
         if (!result) EXPECT_TRUE(result.error().isCancelled());
-        co_return !result;
+        return !result;
     }
 };
 
 // Run under the thread sanitizer, this shows that nothing of a job is left when it completes, however it ends.
 TEST(Cancellation, CompletesEveryJobOnce) {
     Jobs jobs;
-    for (auto& [name, makeJob] : jobs.all) {
+    for (auto& [name, job] : jobs.all) {
         int completed = 0, cancelled = 0;
         constexpr int count = 60;
         for (int i = 0; i < count; ++i) {
             auto task = mac::start([&]() -> mac::Task<> {
-                cancelled += co_await makeJob();
+                cancelled += co_await mac::onWorker(job);
                 ++completed;
             });
             std::jthread canceller([&, i] {
@@ -74,9 +72,9 @@ TEST(Cancellation, CompletesEveryJobOnce) {
 
 TEST(Cancellation, StopsAJobThatHasNotBegun) {
     Jobs jobs;
-    for (auto& [name, makeJob] : jobs.all) {
+    for (auto& [name, job] : jobs.all) {
         bool cancelled = false;
-        auto task = mac::start([&]() -> mac::Task<> { cancelled = co_await makeJob(); });
+        auto task = mac::start([&]() -> mac::Task<> { cancelled = co_await mac::onWorker(job); });
         task.cancel();
         mac::MainQueue::runUntil([&] { return task.isFinished(); });
         EXPECT_TRUE(cancelled) << name;

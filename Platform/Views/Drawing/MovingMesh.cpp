@@ -44,7 +44,7 @@ public:
         QRect device = toDevice.mapRect(toQt(bounds)).toAlignedRect();
         if (device.isEmpty()) return;
         mesh.colors = colorsNow();
-        if (picture_.size() != device.size() || !(mesh == painted_) || scheme != scheme_) {
+        if (picture_.size() != device.size() || mesh != painted_ || scheme != scheme_) {
             if (picture_.size() != device.size()) picture_ = QImage(device.size(), QImage::Format_RGB32);
             if (mesh.background.in(scheme).alpha < 1)
                 picture_ = std::move(picture_).convertToFormat(QImage::Format_ARGB32_Premultiplied);

@@ -149,7 +149,7 @@ ShapePath ShapePath::trimmed(double from, double to) const {
         if (s.kind == Kind::move) start = s.end;
         Point end = s.kind == Kind::close ? start : s.end;
         if (s.kind == Kind::curve) curves.push_back({current, s.control1, s.control2, end});
-        if ((s.kind == Kind::line || s.kind == Kind::close) && !(current == end))
+        if ((s.kind == Kind::line || s.kind == Kind::close) && current != end)
             curves.push_back(
                 {current, Curve::between(current, end, 1 / 3.0), Curve::between(current, end, 2 / 3.0), end});
         current = end;

@@ -230,7 +230,7 @@ void RowStrip::arrange(Size size) {
     replaceChildren(std::move(now));
     letKeyboardIn();
     if (auto wanted = std::exchange(memory.wanted, {})) giveKeyboard(*wanted);
-    if (auto& place = rows_.scrolling.place; place && !(place->get() == scrolling.offset)) place->set(scrolling.offset);
+    if (auto& place = rows_.scrolling.place; place && place->get() != scrolling.offset) place->set(scrolling.offset);
     // Titles above the rows follow.
     if (x != scrolling.offset.x) context_.tree().layOutAgain();
 }

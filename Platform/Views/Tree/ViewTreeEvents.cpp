@@ -222,7 +222,7 @@ bool ViewTree::keyPressed(const KeyEvent& event, bool isQuickAgain) {
     }
     if (offerShortcut(*root_, event)) return true;
     auto confirm = activate || !element || !focused()->isEnabled ? activate : focused()->confirm;
-    if (!confirm || !(event.chord == KeyChord(Key::returnKey)) || !isMeant(*element)) return false;
+    if (!confirm || event.chord != KeyChord(Key::returnKey) || !isMeant(*element)) return false;
     answered_ = element->identity();
     confirm();
     return true;

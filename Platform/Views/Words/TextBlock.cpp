@@ -1,5 +1,6 @@
 #include "TextBlock.h"
 
+#include <array>
 #include <cmath>
 #include <list>
 #include <unordered_map>
@@ -109,25 +110,50 @@ struct Styled {
     }
 };
 
+/// How much room each digit of a font gets beside its own, so that all take that of the widest.
+class DigitRoom {
+public:
+    explicit DigitRoom(const QRawFont& font) : digits_(font.glyphIndexesForString("0123456789")) {
+        const auto advances = font.advancesForGlyphIndexes(digits_);
+        for (std::size_t digit = 0; digit < widths_.size(); ++digit)
+            widths_[digit] = advances[qsizetype(digit)].x();
+    }
+
+    double beside(quint32 glyph) const {
+        const auto digit = digits_.indexOf(glyph);
+        return digit < 0 ? 0 : widest() - widths_[std::size_t(digit)];
+    }
+    double beside(QChar letter) const {
+        return letter < '0' || letter > '9' ? 0 : widest() - widths_[std::size_t(letter.unicode() - '0')];
+    }
+
+private:
+    double widest() const { return *std::ranges::max_element(widths_); }
+
+    const QList<quint32> digits_;
+    std::array<double, 10> widths_{};
+};
+
 /// Moves glyphs apart so that every digit takes the room of the widest. Answers how much longer the run became.
-double spreadDigits(QGlyphRun& run, double shift) {
-    QRawFont font = run.rawFont();
-    auto digits = font.glyphIndexesForString("0123456789");
-    auto advances = font.advancesForGlyphIndexes(digits);
-    double widest = 0;
-    for (auto& advance : advances)
-        widest = std::max(widest, advance.x());
-    auto glyphs = run.glyphIndexes();
+double spreadDigits(QGlyphRun& run) {
+    const DigitRoom room(run.rawFont());
+    const auto glyphs = run.glyphIndexes();
     auto positions = run.positions();
     double grown = 0;
     for (qsizetype i = 0; i < glyphs.size(); ++i) {
-        double extra = 0;
-        if (auto digit = digits.indexOf(glyphs[i]); digit >= 0) extra = widest - advances[digit].x();
-        positions[i].rx() += shift + grown + extra / 2;
+        const double extra = room.beside(glyphs[i]);
+        positions[i].rx() += grown + extra / 2;
         grown += extra;
     }
     run.setPositions(positions);
     return grown;
+}
+
+void move(QGlyphRun& run, double right, double down) {
+    auto positions = run.positions();
+    for (auto& position : positions)
+        position += QPointF(right, down);
+    run.setPositions(positions);
 }
 
 struct Lines {
@@ -236,102 +262,126 @@ Rect between(double from, double to, double y, double height) {
     return {std::min(from, to), y, std::abs(to - from), height};
 }
 
-std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_t hash) {
-    auto block = std::make_shared<TextBlock>();
-    block->hash = hash;
-    const Styled whole(request);
-    Styled styled = whole;
-    auto lines = std::make_unique<Lines>(styled, request.font, request.width, request.lineLimit);
-    // Cut letters may be wider than they were, as Arabic ones that no longer join the next.
-    for (double width = request.width; !lines->isComplete && width > 0; width -= 2) {
-        Styled cut = whole;
-        truncate(cut, request.font, width, lines->starts.back(), request.truncation);
-        lines = std::make_unique<Lines>(cut, request.font, request.width, request.lineLimit);
-        styled = std::move(cut);
+/// A text with its lines broken, and cut where they don't all fit.
+struct FittedText {
+    Styled styled;
+    std::unique_ptr<Lines> lines;
+
+    explicit FittedText(const TextRequest& request) : styled(request) {
+        const Styled whole = styled;
+        breakLines(request);
+        // Cut letters may be wider than they were, as Arabic ones that no longer join the next.
+        for (double width = request.width; !lines->isComplete && width > 0; width -= 2) {
+            styled = whole;
+            truncate(styled, request.font, width, lines->starts.back(), request.truncation);
+            breakLines(request);
+        }
     }
 
-    struct Placed {
-        std::size_t firstPiece;
-        double width;
-    };
-    std::vector<Placed> placed;
-    double y = 0, widest = 0;
-    for (int i = 0; i < lines->layout.lineCount(); ++i) {
-        QTextLine line = lines->layout.lineAt(i);
-        int start = line.textStart(), end = start + line.textLength();
-        double ascent = 0, height = 0, shift = 0;
-        for (auto& part : styled.parts) {
-            if (part.start >= end || (part.start + part.length <= start && part.length > 0)) continue;
-            QFontMetricsF metrics(toQt(part.font));
-            ascent = std::max(ascent, metrics.ascent());
-            height = std::max(height, lineHeight(part.font));
-        }
-        if (height == 0) {
-            ascent = QFontMetricsF(toQt(request.font)).ascent();
-            height = lineHeight(request.font);
-        }
-        double baseline = y + std::round(ascent);
-        placed.push_back({block->pieces.size(), 0});
+private:
+    void breakLines(const TextRequest& request) {
+        lines = std::make_unique<Lines>(styled, request.font, request.width, request.lineLimit);
+    }
+};
+
+/// One line on its way into a block.
+struct SetLine {
+    const Styled& styled;
+    QTextLine line;
+    double top, ascent = 0, height = 0;
+    int start = line.textStart(), end = start + line.textLength();
+
+    SetLine(const Styled& text, const Font& font, QTextLine textLine, double y) : styled(text), line(textLine), top(y) {
+        for (auto& part : styled.parts)
+            if (part.start < end && (part.start + part.length > start || part.length == 0)) makeRoom(part.font);
+        if (height == 0) makeRoom(font);
+    }
+
+    double baseline() const { return top + std::round(ascent); }
+
+    /// Adds the line's pieces, and answers how wide it is.
+    double addPieces(std::vector<TextBlock::Piece>& pieces) const {
+        double shift = 0;
         for (auto& part : styled.parts) {
             int from = std::max(part.start, start), to = std::min(part.start + part.length, end);
             if (from >= to) continue;
             double left = line.cursorToX(from) + shift;
             for (auto& glyphs : line.glyphRuns(from, to - from)) {
                 // Qt places them on its own lines; here they stand on the baseline of this line.
-                auto positions = glyphs.positions();
-                for (auto& position : positions)
-                    position.ry() += baseline - line.y() - line.ascent();
-                glyphs.setPositions(positions);
-                TextBlock::Piece piece;
-                if (part.font.hasMonospacedDigits)
-                    shift += spreadDigits(glyphs, shift);
-                else if (shift != 0) {
-                    for (auto& position : positions)
-                        position.rx() += shift;
-                    glyphs.setPositions(positions);
-                }
-                piece.glyphs = glyphs;
-                piece.color = part.run->color;
-                piece.link = part.run->link;
-                block->pieces.push_back(std::move(piece));
+                move(glyphs, shift, baseline() - line.y() - line.ascent());
+                if (part.font.hasMonospacedDigits) shift += spreadDigits(glyphs);
+                pieces.push_back({.glyphs = glyphs, .color = part.run->color, .link = part.run->link});
             }
             double right = line.cursorToX(to) + shift;
-            if (!block->pieces.empty()) block->pieces.back().line = between(left, right, y, height);
+            if (!pieces.empty()) pieces.back().line = between(left, right, top, height);
         }
-        placed.back().width = line.naturalTextWidth() + shift;
-        widest = std::max(widest, placed.back().width);
-        if (i == 0) block->firstBaseline = baseline;
-        if (request.isSelectable) {
-            TextBlock::Line places{{0, y, line.naturalTextWidth(), height}, start, {}};
-            for (int place = start; place <= end; ++place)
-                places.edges.push_back(line.cursorToX(place));
-            block->lines.push_back(std::move(places));
-        }
-        block->lastBaseline = baseline;
-        y += height + request.lineSpacing;
+        return line.naturalTextWidth() + shift;
     }
+
+    TextBlock::Line letterEdges(double width) const {
+        TextBlock::Line places{{0, top, width, height}, start, {line.cursorToX(start)}};
+        double shift = 0;
+        for (auto& part : styled.parts) {
+            const DigitRoom room(QRawFont::fromFont(toQt(part.font)));
+            for (int place = std::max(part.start, start); place < std::min(part.start + part.length, end); ++place) {
+                if (part.font.hasMonospacedDigits) shift += room.beside(styled.text[place]);
+                places.edges.push_back(line.cursorToX(place + 1) + shift);
+            }
+        }
+        return places;
+    }
+
+private:
+    void makeRoom(const Font& font) {
+        ascent = std::max(ascent, QFontMetricsF(toQt(font)).ascent());
+        height = std::max(height, lineHeight(font));
+    }
+};
+
+/// What a line took up before it was aligned.
+struct PlacedLine {
+    std::size_t firstPiece;
+    double width;
+};
+
+void alignLines(TextBlock& block, HorizontalAlignment alignment, const std::vector<PlacedLine>& placed) {
+    if (alignment == HorizontalAlignment::leading) return;
+    for (std::size_t i = 0; i < placed.size(); ++i) {
+        const double room = block.size.width - placed[i].width;
+        const double by = alignment == HorizontalAlignment::center ? room / 2 : room;
+        if (!block.lines.empty())
+            for (double& edge : block.lines[i].edges)
+                edge += by;
+        const std::size_t end = i + 1 < placed.size() ? placed[i + 1].firstPiece : block.pieces.size();
+        for (std::size_t piece = placed[i].firstPiece; piece < end; ++piece) {
+            move(block.pieces[piece].glyphs, by, 0);
+            block.pieces[piece].line.x += by;
+        }
+    }
+}
+
+std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_t hash) {
+    auto block = std::make_shared<TextBlock>();
+    const FittedText text(request);
+    std::vector<PlacedLine> placed;
+    double y = 0, widest = 0;
+    for (int i = 0; i < text.lines->layout.lineCount(); ++i) {
+        const SetLine line(text.styled, request.font, text.lines->layout.lineAt(i), y);
+        placed.push_back({block->pieces.size(), 0});
+        placed.back().width = line.addPieces(block->pieces);
+        widest = std::max(widest, placed.back().width);
+        if (request.isSelectable) block->lines.push_back(line.letterEdges(placed.back().width));
+        if (i == 0) block->firstBaseline = line.baseline();
+        block->lastBaseline = line.baseline();
+        y += line.height + request.lineSpacing;
+    }
+    block->hash = hash;
     block->lineCount = int(placed.size());
-    if (request.isSelectable) block->text = styled.text;
+    if (request.isSelectable) block->text = text.styled.text;
     // Broken lines need a little more room than they take: in exactly their own width some break elsewhere.
     if (block->lineCount > 1) widest = std::max(widest, std::min(request.width, widest + 0.1 * request.font.size));
     block->size = {std::ceil(widest * 2 - 0.01) / 2, std::max(0.0, y - request.lineSpacing)};
-
-    if (request.alignment != HorizontalAlignment::leading)
-        for (std::size_t i = 0; i < placed.size(); ++i) {
-            double room = block->size.width - placed[i].width;
-            double by = request.alignment == HorizontalAlignment::center ? room / 2 : room;
-            if (request.isSelectable)
-                for (double& edge : block->lines[i].edges)
-                    edge += by;
-            std::size_t end = i + 1 < placed.size() ? placed[i + 1].firstPiece : block->pieces.size();
-            for (std::size_t p = placed[i].firstPiece; p < end; ++p) {
-                auto positions = block->pieces[p].glyphs.positions();
-                for (auto& position : positions)
-                    position.rx() += by;
-                block->pieces[p].glyphs.setPositions(positions);
-                block->pieces[p].line.x += by;
-            }
-        }
+    alignLines(*block, request.alignment, placed);
     return block;
 }
 

@@ -29,15 +29,15 @@ struct Facts {
     std::string_view pane;
 };
 
-/// In the order of the cases.
-constexpr Facts facts[] = {
-    {wallpaper, "com.apple.Wallpaper-Settings.extension"},
-    {spotlight, "com.apple.Spotlight-Settings.extension"},
-    {siri, "com.apple.Siri-Settings.extension"},
-    {photos, {}},
-};
-
-const Facts& factsOf(SystemFeature feature) { return facts[static_cast<std::size_t>(feature)]; }
+Facts factsOf(SystemFeature feature) {
+    switch (feature) {
+    case SystemFeature::animatedWallpaper: return {wallpaper, "com.apple.Wallpaper-Settings.extension"};
+    case SystemFeature::spotlight: return {spotlight, "com.apple.Spotlight-Settings.extension"};
+    case SystemFeature::siriAndIntelligence: return {siri, "com.apple.Siri-Settings.extension"};
+    case SystemFeature::photoAnalysis: break;
+    }
+    return {photos, {}};
+}
 
 } // namespace
 

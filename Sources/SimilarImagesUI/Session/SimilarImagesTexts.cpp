@@ -18,21 +18,35 @@ struct KindText {
     std::string_view title, detail, symbol;
 };
 
-constexpr KindText kindTexts[] = {
-    {"Same Photo", "The same photo saved in another format or size, such as HEIC and JPEG", "photo.on.rectangle"},
-    {"Similar Shots", "Different photos that look alike, such as several shots of the same moment", "photo.stack"},
-    {"Documents", "Pages, receipts and screenshots. They can look alike and still say different things",
-     "doc.text.image"},
-};
-
-constexpr std::string_view levelTitles[] = {"Almost Identical", "Very Similar", "Somewhat Similar", "Loosely Similar"};
+KindText textOf(SimilarGroupKind kind) {
+    switch (kind) {
+    case SimilarGroupKind::samePhoto:
+        return {"Same Photo", "The same photo saved in another format or size, such as HEIC and JPEG",
+                "photo.on.rectangle"};
+    case SimilarGroupKind::similarShots:
+        return {"Similar Shots", "Different photos that look alike, such as several shots of the same moment",
+                "photo.stack"};
+    case SimilarGroupKind::documents: break;
+    }
+    return {"Documents", "Pages, receipts and screenshots. They can look alike and still say different things",
+            "doc.text.image"};
+}
 
 } // namespace
 
-std::string SimilarImagesTexts::title(SimilarGroupKind kind) { return localized(kindTexts[std::size_t(kind)].title); }
-std::string SimilarImagesTexts::detail(SimilarGroupKind kind) { return localized(kindTexts[std::size_t(kind)].detail); }
-std::string_view SimilarImagesTexts::symbol(SimilarGroupKind kind) { return kindTexts[std::size_t(kind)].symbol; }
-std::string SimilarImagesTexts::title(SimilarityLevel level) { return localized(levelTitles[std::size_t(level)]); }
+std::string SimilarImagesTexts::title(SimilarGroupKind kind) { return localized(textOf(kind).title); }
+std::string SimilarImagesTexts::detail(SimilarGroupKind kind) { return localized(textOf(kind).detail); }
+std::string_view SimilarImagesTexts::symbol(SimilarGroupKind kind) { return textOf(kind).symbol; }
+
+std::string SimilarImagesTexts::title(SimilarityLevel level) {
+    switch (level) {
+    case SimilarityLevel::almostIdentical: return localized("Almost Identical");
+    case SimilarityLevel::verySimilar: return localized("Very Similar");
+    case SimilarityLevel::somewhatSimilar: return localized("Somewhat Similar");
+    case SimilarityLevel::looselySimilar: break;
+    }
+    return localized("Loosely Similar");
+}
 
 std::string SimilarImagesTexts::dimensions(const SimilarImage& image) {
     return fmt::format("{} × {}", image.pixelWidth, image.pixelHeight);

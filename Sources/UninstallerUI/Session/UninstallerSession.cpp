@@ -86,7 +86,7 @@ bool UninstallerSession::mustFinish() const {
 }
 
 void UninstallerSession::stopEarly() {
-    if (!(uninstallStage() == UninstallStage::confirming)) cancelUninstall();
+    if (uninstallStage() != UninstallStage::confirming) cancelUninstall();
 }
 
 } // namespace norvale

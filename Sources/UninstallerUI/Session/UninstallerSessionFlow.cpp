@@ -23,7 +23,7 @@ bool hasChangedDisk(const UninstallReport& report) {
 } // namespace
 
 void UninstallerSession::beginUninstall() {
-    if (!(uninstallStage() == UninstallStage::none) || appsToUninstall().empty() || isSizing() || isAnalyzing() ||
+    if (uninstallStage() != UninstallStage::none || appsToUninstall().empty() || isSizing() || isAnalyzing() ||
         isCheckingFreshness())
         return;
     isCheckingFreshness_ = true;
@@ -95,7 +95,7 @@ std::vector<DockTile> UninstallerSession::dockTiles(const std::vector<UninstallJ
 }
 
 void UninstallerSession::confirmUninstall(bool dryRun) {
-    if (!(uninstallStage() == UninstallStage::confirming) || !pendingPlan()) return;
+    if (uninstallStage() != UninstallStage::confirming || !pendingPlan()) return;
     if (!uninstallTask_.isFinished() && !uninstallTask_.isCancelled())
         return; // a dry run that still looks for services
     if (!dryRun) uninstallStage_ = UninstallStage::stopping;
@@ -130,13 +130,13 @@ mac::Task<> UninstallerSession::startServicesAfterCancel(mac::TaskHandle<> cance
 }
 
 void UninstallerSession::continueWithoutQuitting() {
-    if (!(uninstallStage() == UninstallStage::quitting)) return;
+    if (uninstallStage() != UninstallStage::quitting) return;
     Log::uninstaller.info("Uninstall: continuing without waiting for open apps");
     quitWait_.cancel();
 }
 
 void UninstallerSession::dismissUninstallResult() {
-    if (!(uninstallStage() == UninstallStage::finished) || isRestoring()) return;
+    if (uninstallStage() != UninstallStage::finished || isRestoring()) return;
     uninstallStage_ = UninstallStage::none;
     pendingPlan_ = std::nullopt;
     if (!uninstallReport() || !hasChangedDisk(*uninstallReport())) return;
