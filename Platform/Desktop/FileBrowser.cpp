@@ -151,6 +151,7 @@ View FileBrowserView::body(Context&) const {
         return Text(item.isFolder ? "--" : byteCount(item.size)).foreground(Color::secondary).lineLimit(1);
     };
     View list = Table<FileBrowser::Item, std::string>(browser.items, &FileBrowser::Item::path, browser.selection)
+                    .accessibilityLabel("Files")
                     .column({.title = "Name", .minWidth = 160, .idealWidth = 290}, nameCell)
                     .column({.title = "Date Modified", .minWidth = 90, .idealWidth = 110}, dateCell)
                     .column({.title = "Size", .minWidth = 60, .idealWidth = 80}, sizeCell)

@@ -253,15 +253,25 @@ void Window::Frame::changeEvent(QEvent* event) {
 
 // Moving and resizing, as there is no frame around the content that would do it
 
-Qt::Edges Window::Frame::edgesAt(const QPointF& at) const {
-    constexpr double reach = 5;
+static Qt::Edges edgesWithin(double reach, const QPointF& at, const QSize& window) {
     Qt::Edges edges;
-    if (!options_.isResizable || isMaximized() || isFullScreen()) return edges;
     edges.setFlag(Qt::LeftEdge, at.x() < reach);
-    edges.setFlag(Qt::RightEdge, at.x() >= width() - reach);
+    edges.setFlag(Qt::RightEdge, at.x() >= window.width() - reach);
     edges.setFlag(Qt::TopEdge, at.y() < reach);
-    edges.setFlag(Qt::BottomEdge, at.y() >= height() - reach);
+    edges.setFlag(Qt::BottomEdge, at.y() >= window.height() - reach);
     return edges;
+}
+
+Qt::Edges Window::Frame::edgesAt(const QPointF& at) const {
+    constexpr double usual = 5, besideScrollBar = 2;
+    if (!options_.isResizable || isMaximized() || isFullScreen()) return {};
+    const Qt::Edges edges = edgesWithin(usual, at, size());
+    if (!edges) return {};
+    const bool isOnScrollBar = std::ranges::any_of(host_->tree().hits({at.x(), at.y()}), [](const Element* element) {
+        const auto target = element->pointerTarget();
+        return target && target->drag;
+    });
+    return isOnScrollBar ? edgesWithin(besideScrollBar, at, size()) : edges;
 }
 
 static Qt::CursorShape cursorFor(Qt::Edges edges) {

@@ -100,6 +100,13 @@ std::vector<std::string> Bundle::preferredLocalizations() const {
     return preferred;
 }
 
+StringTables Bundle::stringTables() const {
+    const auto languages = preferredLocalizations();
+    if (languages.empty()) return {};
+    const std::string tables = path_ + "/Contents/Resources/" + languages.front() + ".lproj/Localizable.";
+    return {languages.front(), readPropertyList(tables + "strings"), readPropertyList(tables + "stringsdict")};
+}
+
 std::optional<std::string> Bundle::resource(std::string_view name) const {
     auto path = joined(path_ + "/Contents/Resources", name);
     if (!fileExists(path)) return {};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <Data/PropertyList.h>
+#include <Text/StringTables.h>
 
 #include <memory>
 #include <optional>
@@ -36,6 +37,9 @@ public:
 
     /// The languages to use of those that the bundle has, the best one first: "en".
     std::vector<std::string> preferredLocalizations() const;
+
+    /// The sentences of the best of them, for `setStringTables`.
+    StringTables stringTables() const;
 
     /// The path of a file or folder in "Contents/Resources", when it exists: `resource("Help.md")`.
     std::optional<std::string> resource(std::string_view name) const;

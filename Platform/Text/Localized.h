@@ -9,12 +9,13 @@
 
 namespace mac {
 
-/// What stands for a placeholder: a whole number for "%lld", a text for "%@".
+/// What stands for a placeholder: a whole number for "%lld", a text for "%@". A text such as "1,234" counts, too.
 using TextArgument = std::variant<int64_t, std::string>;
 
 std::string localizedText(std::string_view key, std::initializer_list<TextArgument> arguments);
 
-/// The one door for sentences that the user sees. The key is the English sentence:
+/// The one door for sentences that the user sees. The key is the English sentence, with the plural of what is counted;
+/// the string tables (`StringTables.h`) have its singular, and other languages:
 ///
 ///     localized("Removed %lld items from %@", count, name)
 ///

@@ -104,6 +104,8 @@ public:
 
     // Text
     View lineLimit(int lines) const;
+    /// Before a text is cut off it gets smaller, down to this share of its size.
+    View minimumScale(double scale) const;
     View multilineAlignment(HorizontalAlignment alignment) const;
     View lineSpacing(double points) const;
     View monospacedDigits() const;

@@ -2,9 +2,13 @@
 
 #include "AppDelegate.h"
 
+#include <Services/Bundle.h>
+#include <Text/StringTables.h>
+
 namespace norvale {
 
 int AppLauncher::run(int& argc, char** argv, Edition edition, EditionExtras* extras, AppUpdater* updater) {
+    mac::setStringTables(mac::Bundle::main().stringTables());
     Application application(argc, argv);
     AppContext context(edition, extras, updater);
     AppDelegate delegate(context);

@@ -17,19 +17,33 @@ constexpr double gap = 10, leastRowHeight = 44, leastFontSize = 10;
 double paddingIn(double rowHeight) { return std::clamp(0.16 * rowHeight, 10.0, 14.0); }
 double iconSizeIn(double rowHeight) { return std::clamp(0.6 * rowHeight, 28.0, 60.0); }
 
+double titleRoomIn(double rowHeight, double width) {
+    return width - 3 * paddingIn(rowHeight) - iconSizeIn(rowHeight) - 4;
+}
+
 struct SidebarButton {
     AppSection section;
     bool isSelected;
-    double rowHeight, fontSize;
+    double rowHeight, titleRoom, fontSize;
     std::function<void()> action;
+
+    Font font(Weight weight) const { return Font::system(fontSize, weight, FontDesign::rounded); }
+
+    /// A title that breaks when it is selected, and so heavier, does so always: it must not jump.
+    double titleWidth(const Font& shown) const {
+        const std::string title = titleOf(section);
+        return textWidth(title, font(Weight::heavy)) > titleRoom ? textWidth(title, shown) - 1 : infinity;
+    }
 
     View body(Context&) const {
         const auto facts = factsOf(section);
-        Weight weight = isSelected ? Weight::heavy : Weight::bold;
+        const Font shown = font(isSelected ? Weight::heavy : Weight::bold);
         View title = Text(titleOf(section))
-                         .font(Font::system(fontSize, weight, FontDesign::rounded))
+                         .font(shown)
                          .foreground(Theme::textPrimary.opacity(isSelected ? 1 : 0.8))
                          .lineLimit(2)
+                         .minimumScale(0.7)
+                         .frame({.maxWidth = titleWidth(shown), .alignment = Alignment::leading})
                          .frame({.maxWidth = infinity, .alignment = Alignment::leading});
         View label = HStack{
             {.spacing = paddingIn(rowHeight)},
@@ -57,7 +71,7 @@ double SidebarView::titleFontSize(const std::vector<std::string>& titles, double
         return widest;
     };
     double usual = std::clamp(0.28 * rowHeight, 14.0, 24.0), widest = widestWord(usual);
-    double room = width - 3 * paddingIn(rowHeight) - iconSizeIn(rowHeight) - 4;
+    double room = titleRoomIn(rowHeight, width);
     if (room <= 0 || widest <= room) return usual;
     double size = std::floor(usual * room / widest);
     // The font is cut wider for small sizes.
@@ -73,14 +87,14 @@ View SidebarView::body(Context&) const {
             double rowHeight = std::max(leastRowHeight, (size.height - gap * (count - 1)) / count);
             std::vector<std::string> titles(sections.size());
             std::ranges::transform(sections, titles.begin(), titleOf);
-            double fontSize = titleFontSize(titles, rowHeight, size.width);
+            double room = titleRoomIn(rowHeight, size.width), fontSize = titleFontSize(titles, rowHeight, size.width);
             std::vector<View> buttons;
             for (AppSection section : sections) {
                 auto action = [choose = choose, takeKeyboard, section] {
                     choose(section);
                     takeKeyboard();
                 };
-                buttons.push_back(SidebarButton{section, section == selected, rowHeight, fontSize, action});
+                buttons.push_back(SidebarButton{section, section == selected, rowHeight, room, fontSize, action});
             }
             return VStack({.spacing = gap}, std::move(buttons));
         });

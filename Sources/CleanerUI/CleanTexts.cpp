@@ -71,9 +71,7 @@ ConfirmationTexts CleanTexts::confirmation(std::size_t itemCount, std::int64_t b
 std::vector<CleanTexts::Notice> CleanTexts::notices(const CleanReport& report, Retry retry) {
     std::vector<Notice> notices;
     if (!report.skippedApps.empty()) notices.push_back({"app.badge", openAppsText(report, retry), openAppRows(report)});
-    if (report.safetySkipCount == 1)
-        notices.push_back({"shield", localized("1 item was skipped by safety checks."), {}});
-    else if (report.safetySkipCount > 1)
+    if (report.safetySkipCount > 0)
         notices.push_back(
             {"shield", localized("%lld items were skipped by safety checks.", report.safetySkipCount), {}});
     if (!report.failures.empty()) notices.push_back({"exclamationmark.triangle", failureText(report.failures), {}});

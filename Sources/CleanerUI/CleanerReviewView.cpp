@@ -110,8 +110,10 @@ View categoryColumn(CleanupSession& session, Choice choice) {
                                           choice.set({});
                                           session.selectReviewCategory(id);
                                       }};
-    return View(List<std::string>(chosen).rows(session.findings()->categories(), &ReviewCategory::id,
-                                               [](const ReviewCategory& category) { return CategoryRow{category}; }))
+    return View(List<std::string>(chosen)
+                    .accessibilityLabel(localized("Categories"))
+                    .rows(session.findings()->categories(), &ReviewCategory::id,
+                          [](const ReviewCategory& category) { return CategoryRow{category}; }))
         .padding(listMargin);
 }
 
@@ -161,6 +163,7 @@ View ownerColumn(CleanupSession& session, Choice choice) {
         {.spacing = 0},
         when(category != nullptr, [&] { return Group{{categoryHeader(*category, session, choice), ThemeLine{}}}; }),
         View(List<std::string>(session.reviewOwnerID)
+                 .accessibilityLabel(localized("Apps"))
                  .rows(session.reviewSortByName ? sortedByName(owners) : owners, &ReviewOwner::id, row))
             .padding(listMargin),
         when(category != nullptr, [&] { return skippedCallout(*category, session.access); }),

@@ -99,7 +99,7 @@ struct ItemRow {
 };
 
 View itemsBySection(const ReviewOwner& owner, CleanupSession& session) {
-    List<ItemNumber> list;
+    auto list = List<ItemNumber>().accessibilityLabel(localized("Items"));
     for (const ReviewSection& section : owner.sections) {
         list = std::move(list)
                    .header(SectionHeader{section.group})

@@ -70,6 +70,7 @@ View DuplicateCopiesView::body(Context&) const {
                 [](const DuplicateFileRow& copy) { return dateCell(copy.file.addedDate); })
         .column({.title = localized("Modified"), .minWidth = 88, .idealWidth = 95, .grows = false},
                 [](const DuplicateFileRow& copy) { return dateCell(copy.file.modificationDate); })
+        .accessibilityLabel(localized("Copies"))
         .actions({.contextMenu = [&shared](const auto& paths) { return contextMenu(shared, paths); },
                   .primary = FileActions::reveal,
                   .preview = [&shared](const auto& paths) { shared.quickLook(paths); }});

@@ -92,6 +92,7 @@ View DuplicateGroupTable::body(Context&) const {
                                     .help(localized("Space freed if you keep one copy and remove the others"));
                             })
                     .named([](const Row& row) { return row->name(); })
+                    .accessibilityLabel(localized("Duplicates"))
                     .sorted(session.sortOrder)
                     .actions({.contextMenu = [&shared](const auto& ids) { return contextMenu(shared, ids); },
                               .preview =

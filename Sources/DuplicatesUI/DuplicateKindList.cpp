@@ -22,7 +22,7 @@ View DuplicateKindList::body(Context&) const {
     auto& shared = session;
     const Binding<DuplicateFilter> chosen([&shared] { return shared.filter(); },
                                           [&shared](DuplicateFilter filter) { shared.setFilter(filter); });
-    List<DuplicateFilter> list{RowChoice<DuplicateFilter>(chosen)};
+    auto list = List<DuplicateFilter>(RowChoice<DuplicateFilter>(chosen)).accessibilityLabel(localized("Filters"));
     for (const auto& [filter, total] : *session.totals) {
         list = std::move(list).row(filter, row(filter, total), titleOf(filter));
         if (!filter) list = std::move(list).header(FileCells::filterHeader(localized("Kind")));

@@ -32,7 +32,9 @@ View FilterList::body(Context&) const {
                                                     [&shared = session](std::optional<FileFilter> filter) {
                                                         if (filter) shared.filter = *filter;
                                                     });
-    List<FileFilter> list = List<FileFilter>(chosen).row(FileFilter(), row(FileFilter(), totals), FileFilter().title());
+    auto list = List<FileFilter>(chosen)
+                    .accessibilityLabel(localized("Filters"))
+                    .row(FileFilter(), row(FileFilter(), totals), FileFilter().title());
     const auto add = [&](const std::string& title, std::vector<FileFilter> filters) {
         if (filters.empty()) return;
         list = std::move(list)

@@ -101,6 +101,7 @@ View LargeFileTable::body(Context&) const {
                                 return Text(ByteText::string(row->size())).monospacedDigits().lineLimit(1);
                             })
                     .named([](const Row& row) { return row->name(); })
+                    .accessibilityLabel(localized("Large Files"))
                     .sorted(session.sortOrder)
                     .actions({.contextMenu = [&shared](auto& paths) { return contextMenu(shared, paths); },
                               .primary = FileActions::reveal,

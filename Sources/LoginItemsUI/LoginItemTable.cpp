@@ -89,6 +89,7 @@ View LoginItemTable::body(Context&) const {
                             [](const LoginItemRow& row) { return textCell(row.startsText()); })
                     .column(textColumn("Status", "status", 126, 126),
                             [](const LoginItemRow& row) { return StatusCell{row}; })
+                    .accessibilityLabel(localized("Login Items"))
                     .sorted(session.sortOrder)
                     .actions({.contextMenu = [&shared](const IDs& ids) { return contextMenu(shared, ids); },
                               .primary = [&shared](const IDs& ids) { shared.showInFinder(ids); }}))

@@ -77,7 +77,8 @@ View MaintenanceTaskRow::body(Context& context) const {
             .disabled(session.running().has_value() || lacksHelper)
             .help(lacksHelper ? localized("Needs Norvale's helper") : ""),
     }
-        .modifier(ModuleCard{});
+        .modifier(ModuleCard{})
+        .accessibility({.ownsControls = true});
 }
 
 } // namespace norvale

@@ -17,7 +17,7 @@ View SnapshotList::body(Context& context) const {
             .foreground(Theme::textSecondary)
             .frame({.maxWidth = infinity, .alignment = Alignment::leading});
     };
-    auto title = dates.size() == 1 ? localized("1 snapshot") : localized("%lld snapshots", dates.size());
+    const std::string title = localized("%lld snapshots", dates.size());
     return View(DisclosureGroup{Text(title), isOpen, lines}).font(Font::callout);
 }
 

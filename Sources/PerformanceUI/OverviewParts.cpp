@@ -25,7 +25,8 @@ View OverviewCard::body(Context&) const {
             .frame({.maxWidth = infinity, .alignment = Alignment::leading}),
         Group(trailing),
     }
-        .modifier(ModuleCard{});
+        .modifier(ModuleCard{})
+        .accessibility({.ownsControls = true});
 }
 
 View EmptyRow::body(Context&) const {

@@ -102,13 +102,12 @@ namespace PerformancePresentation {
 std::string durationText(double seconds) {
     struct Unit {
         double seconds;
-        const char *one, *many;
+        const char* text;
     };
-    constexpr Unit units[] = {
-        {86400, "1 day", "%lld days"}, {3600, "1 hour", "%lld hours"}, {60, "1 minute", "%lld minutes"}};
+    constexpr Unit units[] = {{86400, "%lld days"}, {3600, "%lld hours"}, {60, "%lld minutes"}};
     for (const Unit& unit : units)
         if (const auto count = static_cast<std::int64_t>(seconds / unit.seconds); count > 0)
-            return count == 1 ? localized(unit.one) : localized(unit.many, count);
+            return localized(unit.text, count);
     return localized("Less than a minute");
 }
 

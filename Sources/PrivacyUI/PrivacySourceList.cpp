@@ -2,6 +2,7 @@
 
 #include <CommonUI/FileIcon.h>
 #include <CommonUI/Theme.h>
+#include <Text/Localized.h>
 #include <Views/List.h>
 
 namespace norvale {
@@ -40,6 +41,7 @@ struct SourceRow {
 
 View PrivacySourceList::body(Context&) const {
     return View(List<std::string>(session.selectedSourceID)
+                    .accessibilityLabel(localized("Sources"))
                     .rows(session.scan()->sources, &PrivacySource::id,
                           [&shared = session](const PrivacySource& source) { return SourceRow{shared, source}; }))
         .padding(8);

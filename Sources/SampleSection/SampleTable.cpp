@@ -46,6 +46,7 @@ View SampleTable::body(Context&) const {
                  .alignment = HorizontalAlignment::trailing,
                  .grows = false},
                 [](const SampleFile& file) { return Text(ByteText::string(file.bytes)).monospacedDigits(); })
+        .accessibilityLabel(localized("Files"))
         .sorted(session.sortOrder)
         .actions({.contextMenu = contextMenu, .primary = FileActions::reveal});
 }

@@ -18,5 +18,5 @@ with Desktop() as mac:
     mac.press("Scan")
     mac.press("Clean 5 MB")
     mac.press("Clean")
-    mac.wait("1 items removed")
+    mac.wait("1 item removed")
     assert not os.path.exists(junk)

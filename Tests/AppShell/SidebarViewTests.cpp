@@ -3,6 +3,7 @@
 #include <CoreKit/LogRecorder.h>
 #include <Views/Screen.h>
 #include <Views/TextWidth.h>
+#include <Views/ViewTree.h>
 
 #include <gmock/gmock.h>
 
@@ -54,6 +55,31 @@ TEST(Sidebar, NoTitleBreaksInsideAWordAtAnyHeight) {
         double room = width - 3 * std::clamp(0.16 * row, 10.0, 14.0) - std::clamp(0.6 * row, 28.0, 60.0);
         EXPECT_LE(textWidth("Maintenance", Font::system(size, Weight::heavy, FontDesign::rounded)), room) << row;
         EXPECT_GE(size, 12) << row;
+    }
+}
+
+/// How high that text is drawn.
+double heightOf(const std::string& text, const Element& element) {
+    auto* words = element.accessibility();
+    if (words && words->role == Role::text && words->label == text) return element.frame().height;
+    double height = 0;
+    for (auto& child : element.children())
+        height = std::max(height, heightOf(text, *child));
+    return height;
+}
+
+TEST(Sidebar, TitlesDontJumpWhenTheyAreSelected) {
+    MainWindowModel model(visibleSections(true));
+    for (double height = 600; height < 1300; height += 50) {
+        Screen screen(Shown{model}, {220, height});
+        for (AppSection section : model.sections) {
+            model.show(AppSection::cleanup);
+            screen.settle();
+            const double before = heightOf(titleOf(section), screen.tree().root());
+            model.show(section);
+            screen.settle();
+            EXPECT_EQ(heightOf(titleOf(section), screen.tree().root()), before) << titleOf(section) << " in " << height;
+        }
     }
 }
 

@@ -42,7 +42,7 @@ TEST_F(CleanerScreensTest, FromTheFirstScanToTheLastNotice) {
     screen.settle();
     ASSERT_TRUE(screen.press("scraps"));
     screen.settle();
-    EXPECT_TRUE(screen.shows("1 items selected · 41 kB"));
+    EXPECT_TRUE(screen.shows("1 item selected · 41 kB"));
 
     ASSERT_TRUE(screen.press("Clean 41 kB"));
     waitFor("Clean 41 kB?");

@@ -3,14 +3,15 @@
 #include <gtest/gtest.h>
 
 namespace norvale {
-namespace {
-
-using Part = DiskUsageBar::Part;
-using Segments = std::vector<DiskUsageBar::Segment>;
 
 void PrintTo(const DiskUsageBar::Segment& segment, std::ostream* out) {
     *out << int(segment.part) << ": " << segment.bytes;
 }
+
+namespace {
+
+using Part = DiskUsageBar::Part;
+using Segments = std::vector<DiskUsageBar::Segment>;
 
 TEST(DiskUsageBar, CutsCountsThatContradictEachOther) {
     struct Case {

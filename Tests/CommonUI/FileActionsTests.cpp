@@ -13,6 +13,8 @@ TEST(FileActionsTest, ShowsFoldersWithinTheHomeFolderAsASteps) {
         {"/Users/ann/report.pdf", "/Users/ann", ""},
         {"/Users/annex/Work/report.pdf", "/Users/ann", "/Users/annex/Work"},
         {"/Volumes/Backup/report.pdf", "/Users/ann", "/Volumes/Backup"},
+        {"/Users/ann/report.pdf", "/", "Users › ann"},
+        {"/report.pdf", "/", ""},
     };
     for (const auto& test : cases)
         EXPECT_EQ(FileActions::folderBreadcrumb(test.path, test.home), test.text) << test.path;

@@ -39,7 +39,7 @@ TEST(ModuleControls, ASegmentCanBeChosen) {
     EXPECT_NE(screen.find("Size")->words.isSelected, true);
 }
 
-TEST(ModuleControls, ASearchIsClearedByItsButton) {
+TEST(ModuleControls, ASearchIsClearedByItsButtonAndByEscape) {
     Observed<std::string> text = std::string();
     Screen screen(inCleanup(ModuleSearchField{text, "Search"}));
     EXPECT_FALSE(screen.shows("Clear Search"));
@@ -47,6 +47,10 @@ TEST(ModuleControls, ASearchIsClearedByItsButton) {
     ASSERT_TRUE(screen.press("Clear Search"));
     EXPECT_EQ(text.get(), "");
     EXPECT_FALSE(screen.shows("Clear Search"));
+    text = "photo";
+    screen.click("Search");
+    screen.key(Key::escape);
+    EXPECT_EQ(text.get(), "");
 }
 
 TEST(ModuleControls, ACheckedMenuChoiceStillRuns) {

@@ -3,6 +3,7 @@
 #include <Support/TestHome.h>
 #include <Views/AppActivity.h>
 #include <Views/Screen.h>
+#include <Views/ViewTree.h>
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -51,4 +52,21 @@ TEST(TrashHistoryViewTest, OffersOnlyWhatIsStillPossible) {
     settle(gone);
     EXPECT_TRUE(screen.press("Remove from List"));
     mac::MainQueue::runUntil([&] { return model.records().empty(); });
+}
+
+TEST(TrashHistoryViewTest, QuickClicksRemoveOneEntryAfterTheOther) {
+    TestHome home;
+    TrashHistoryModel model("history.json", LogChannel{"test"}, TrashNoun::file, [] { return TrashRestorer(); });
+    for (std::string name : {"a", "b", "c"})
+        model.add({.id = mac::Uuid::random(), .files = {{home / name, home / (".Trash/" + name), 1}}});
+    Screen screen(TrashHistoryView{model, [] {}});
+    mac::MainQueue::runUntil([&] { return screen.shows("Remove from List"); });
+    const mac::Point at = screen.find("Remove from List")->frame.center();
+    for (int click = 1; click <= 3; ++click) {
+        screen.tree().pointerPressed({.location = at, .clicks = click});
+        screen.tree().pointerReleased({.location = at, .clicks = click});
+        mac::MainQueue::runUntil([&] { return int(model.records().size()) == 3 - click; });
+        EXPECT_EQ(model.records().size(), std::size_t(3 - click));
+        screen.settle();
+    }
 }

@@ -14,7 +14,7 @@ TEST(TrashResultViewTest, SaysWhatWasMovedAndWhatWasNot) {
         std::vector<std::string> texts;
     } cases[] = {
         {{.dryRun = true, .handledPaths = {"/a"}, .freedBytes = 2000},
-         {"Dry run: 1 copies would be moved", "2 kB will be freed when you empty the Trash."}},
+         {"Dry run: 1 copy would be moved", "2 kB will be freed when you empty the Trash."}},
         {{.problems = {{"a.txt", "It is in use."}, {"b.txt", "It is gone."}}, .notTriedCount = 3},
          {"Nothing was moved", "Stopped. 3 checked copies were not moved.", "Not moved", "a.txt: It is in use.",
           "b.txt: It is gone."}},

@@ -4,6 +4,9 @@
 
 #include <QAccessible>
 #include <QApplication>
+#include <QLineEdit>
+#include <QMouseEvent>
+#include <QtTest/qtestspontaneevent.h>
 
 #include <Desktop/Application.h>
 #include <Desktop/Window.h>
@@ -21,11 +24,19 @@ struct WindowTest : testing::Test {
         static int count = 1;
         static char name[] = "DesktopTests";
         static char* arguments[] = {name, nullptr};
-        static Application application(count, arguments);
+        // Never destroyed: the window system's pointer goes before it could.
+        [[maybe_unused]] static auto* application = new Application(count, arguments);
     }
     void settle() {
         for (int i = 0; i < 5; ++i)
             MainQueue::turn();
+    }
+    static void send(Window& window, QEvent::Type type, QPointF at) {
+        const bool isHeld = type != QEvent::MouseButtonRelease;
+        QMouseEvent event(type, at, window.host().mapToGlobal(at), Qt::LeftButton,
+                          isHeld ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
+        QSpontaneKeyEvent::setSpontaneous(&event); // from the window system
+        qApp->notify(&window.host(), &event);
     }
     ~WindowTest() override { Application::setEvents({}); }
 
@@ -147,6 +158,61 @@ TEST_F(WindowTest, TellsScreenReadersWhatHasTheKeyboardAndWhatItsHelpTagSays) {
         EXPECT_FALSE(reader->state().focused);
     }
     EXPECT_EQ(heard, (std::vector<std::string>{"Scan", "Clean", "Name"}));
+}
+
+TEST_F(WindowTest, AFieldThatGoesLeavesItsKeysToTheWindow) {
+    struct Page {
+        const Observed<bool>& isSearching;
+        Observed<std::string>& text;
+        View body(Context&) const { return isSearching ? View(TextField("Search", text)) : View(Text("Found")); }
+    };
+    Observed<bool> isSearching = true;
+    Observed<std::string> text;
+    Window window(Page{isSearching, text}, options);
+    window.show();
+    QApplication::processEvents();
+    auto& tree = window.host().tree();
+    tree.focusNext();
+    ASSERT_NE(QApplication::focusWidget(), &window.host());
+
+    const auto heard = accessibleNodes(tree.root()); // a screen reader may still know the field
+    isSearching = false;
+    settle();
+    EXPECT_EQ(QApplication::focusWidget(), &window.host());
+    heard.front().words.press();
+}
+
+TEST_F(WindowTest, AClickElsewhereLeavesWhatIsMarkedInAField) {
+    Observed<std::string> name = std::string("report");
+    Window window(VStack({TextField("Name", name), Button("Edit", [&] { log += "edit "; })}), options);
+    window.show();
+    QApplication::processEvents();
+    window.host().tree().focusNext();
+    auto* field = dynamic_cast<QLineEdit*>(QApplication::focusWidget());
+    ASSERT_TRUE(field && field->hasSelectedText());
+    auto edit = [&] {
+        const Point center = accessibleNodes(window.host().tree().root())[1].frame.center();
+        return QPointF(center.x, center.y);
+    };
+    const QPointF button = edit();
+    send(window, QEvent::MouseButtonPress, button);
+    send(window, QEvent::MouseButtonRelease, button);
+    EXPECT_EQ(log, "edit ");
+    EXPECT_EQ(field->selectedText(), "report");
+}
+
+TEST_F(WindowTest, AScrollBarAtTheEdgeScrolls) {
+    Window window(ScrollArea(Text("Top").frame({.width = 400, .height = 3000, .alignment = Alignment::top})), options);
+    window.show();
+    QApplication::processEvents();
+    auto top = [&] { return accessibleNodes(window.host().tree().root()).front().children.front().frame.y; };
+    const double before = top();
+    const QPointF thumb(397, 60);
+    send(window, QEvent::MouseButtonPress, thumb);
+    send(window, QEvent::MouseMove, thumb + QPointF(0, 40));
+    send(window, QEvent::MouseButtonRelease, thumb + QPointF(0, 40));
+    settle();
+    EXPECT_LT(top(), before - 100);
 }
 
 TEST_F(WindowTest, MenuShortcutsWorkInEveryWindow) {

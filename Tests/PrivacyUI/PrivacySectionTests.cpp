@@ -58,7 +58,7 @@ TEST_F(PrivacySectionTest, GoesTheWholeWay) {
     EXPECT_TRUE(screen->shows("1 checked"));
     EXPECT_TRUE(screen->press("Remove…"));
     screen->settle();
-    EXPECT_TRUE(screen->shows("Remove these 1 traces permanently?") && screen->shows("This cannot be undone."));
+    EXPECT_TRUE(screen->shows("Remove this trace permanently?") && screen->shows("This cannot be undone."));
     EXPECT_TRUE(screen->press("Remove"));
     screen->settle();
     waitForEnd();

@@ -43,14 +43,14 @@ TEST_F(SampleSectionTest, GoesTheWholeWay) {
     EXPECT_TRUE(screen.shows("Open Settings…"));
     check("Rehearsal 12.wav");
     EXPECT_TRUE(screen.press("Move to Trash…"));
-    ASSERT_TRUE(waitFor("Move 1 files to the Trash?"));
+    ASSERT_TRUE(waitFor("Move 1 file to the Trash?"));
     EXPECT_TRUE(screen.press("Move to Trash"));
-    ASSERT_TRUE(waitFor("Moved 1 files to the Trash"));
+    ASSERT_TRUE(waitFor("Moved 1 file to the Trash"));
     EXPECT_FALSE(std::filesystem::exists(home.path() + "/Music/Rehearsal 12.wav"));
     EXPECT_EQ(session.rows->size(), 5u);
 
     EXPECT_TRUE(screen.press("Put Back"));
-    ASSERT_TRUE(waitFor("Put back 1 of 1 files."));
+    ASSERT_TRUE(waitFor("Put back 1 of 1 file."));
     EXPECT_TRUE(std::filesystem::exists(home.path() + "/Music/Rehearsal 12.wav"));
     EXPECT_EQ(session.rows->size(), 6u);
     EXPECT_FALSE(screen.shows("Put Back"));

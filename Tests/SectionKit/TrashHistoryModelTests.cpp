@@ -113,7 +113,7 @@ TEST_F(TrashHistoryModelTest, AKilledPutBackCanBeFinished) {
     EXPECT_THAT(model.records()[0].files, ElementsAre(removed.files[1]));
     EXPECT_EQ(saved(), model.records());
     putBack(model, model.records()[0]);
-    EXPECT_EQ(model.notice(), "Put back 1 of 1 files.");
+    EXPECT_EQ(model.notice(), "Put back 1 of 1 file.");
     EXPECT_THAT(saved(), IsEmpty());
 }
 

@@ -1,5 +1,6 @@
 #include <Services/Bundle.h>
 #include <Support/TestHome.h>
+#include <Text/Localized.h>
 
 #include <gtest/gtest.h>
 
@@ -39,6 +40,12 @@ TEST(Bundle, SpeaksTheUsersLanguage) {
                "plist>");
     EXPECT_EQ(bundle.preferredLocalizations(), (std::vector<std::string>{"fr", "en"}));
     EXPECT_EQ(bundle.localizedInfoText("CFBundleDisplayName"), "Exemple");
+
+    home.write("Example.app/Contents/Resources/fr.lproj/Localizable.strings",
+               "\"%lld of %lld\" = \"%lld sur %lld\";\n");
+    mac::setStringTables(bundle.stringTables());
+    EXPECT_EQ(mac::localized("%lld of %lld", 1, 2), "1 sur 2");
+    mac::setStringTables({});
 }
 
 TEST(Bundle, WithoutInfoKnowsNothing) {

@@ -41,9 +41,9 @@ TEST_F(SimilarImagesScreenTest, GoesTheWholeWay) {
 
     ASSERT_TRUE(screen.press("Select All But Best"));
     ASSERT_TRUE(screen.press("Move to Trash…"));
-    ASSERT_TRUE(waitFor("Move 1 photos to the Trash?"));
+    ASSERT_TRUE(waitFor("Move 1 photo to the Trash?"));
     ASSERT_TRUE(screen.press("Move to Trash"));
-    ASSERT_TRUE(waitFor("Moved 1 files to the Trash"));
+    ASSERT_TRUE(waitFor("Moved 1 file to the Trash"));
     EXPECT_FALSE(std::filesystem::exists(extra));
     EXPECT_TRUE(std::filesystem::exists(kept));
     EXPECT_TRUE(session.groups().empty());
@@ -53,7 +53,7 @@ TEST_F(SimilarImagesScreenTest, GoesTheWholeWay) {
     ASSERT_TRUE(waitFor("No Similar Images"));
     ASSERT_TRUE(screen.press("Recently Removed"));
     mac::MainQueue::runUntil([&] { return screen.press("Put Back"); });
-    ASSERT_TRUE(waitFor("Put back 1 of 1 files."));
+    ASSERT_TRUE(waitFor("Put back 1 of 1 file."));
     EXPECT_TRUE(std::filesystem::exists(extra));
     EXPECT_EQ(session.groups().size(), 1u);
     EXPECT_TRUE(session.marked->images.empty());
@@ -89,7 +89,7 @@ TEST_F(SimilarImagesScreenTest, ASearchThatWasStoppedShowsNothing) {
     EXPECT_EQ(session.phase(), SimilarImagesSession::Phase::idle);
     session.startScan();
     EXPECT_TRUE(waitFor("No Similar Images"));
-    EXPECT_TRUE(screen.shows("1 photos compared. Photos smaller than 100 kB are skipped."));
+    EXPECT_TRUE(screen.shows("1 photo compared. Photos smaller than 100 kB are skipped."));
 }
 
 } // namespace

@@ -57,9 +57,9 @@ struct SpaceLensSectionTest : Test {
     std::string openFolder() const { return session.folderName(session.folder()); }
     void remove() {
         EXPECT_TRUE(screen.press("Move to Trash…"));
-        ASSERT_TRUE(waitFor("Move 1 items to the Trash?"));
+        ASSERT_TRUE(waitFor("Move 1 item to the Trash?"));
         EXPECT_TRUE(screen.press("Move to Trash"));
-        ASSERT_TRUE(waitFor("Moved 1 items to the Trash"));
+        ASSERT_TRUE(waitFor("Moved 1 item to the Trash"));
     }
 };
 
@@ -129,7 +129,7 @@ TEST_F(SpaceLensSectionTest, FindsByNameAndShowsInItsFolder) {
     scan();
     session.search.setText("nothing like it");
     session.search.setText("ROOF");
-    ASSERT_TRUE(waitFor("1 items in " + place));
+    ASSERT_TRUE(waitFor("1 item in " + place));
     EXPECT_THAT(session.search.result()->matches, ElementsAre(item("Work/Plans/House/roof")));
     EXPECT_TRUE(screen.shows(home / "Work/Plans/House"));
     session.showInList(session.search.result()->matches.front());

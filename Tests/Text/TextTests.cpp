@@ -9,6 +9,7 @@
 #include <Text/Lists.h>
 #include <Text/Localized.h>
 #include <Text/Numbers.h>
+#include <Text/StringTables.h>
 
 using namespace mac;
 
@@ -68,6 +69,26 @@ TEST(Text, fillsInSentences) {
     EXPECT_EQ(listed({}), "");
     EXPECT_EQ(listed({"A", "B"}), "A and B");
     EXPECT_EQ(listed({"A", "B", "C"}), "A, B, and C");
+}
+
+TEST(Text, countsInTheSingularAndThePlural) {
+    setStringTables({.plurals = PropertyList::parse(R"({
+        "%@: %lld files, %lld folders of %@ files" = {
+            NSStringLocalizedFormatKey = "%1$@: %2$#@files@, %3$#@folders@ of %4$#@others@%2$#@dots@";
+            files = { one = "%lld file"; other = "%lld files"; };
+            folders = { one = "%lld folder"; other = "%lld folders"; };
+            others = { one = "%@ file"; other = "%@ files"; };
+            dots = { one = "."; other = "…"; };
+        };
+    })")
+                                    .value()});
+    auto sentence = [](int files, int folders, const std::string& others) {
+        return localized("%@: %lld files, %lld folders of %@ files", "50%@", files, folders, others);
+    };
+    EXPECT_EQ(sentence(1, 2, "1"), "50%@: 1 file, 2 folders of 1 file.");
+    EXPECT_EQ(sentence(0, 1, "1,001"), "50%@: 0 files, 1 folder of 1,001 files…");
+    EXPECT_EQ(localized("%lld files", 1), "1 files") << "not in the table";
+    setStringTables({});
 }
 
 TEST(Text, writesNumbersAndDates) {

@@ -57,9 +57,9 @@ TEST_F(UninstallerScreenTest, LeadsThroughAnUninstallAndBack) {
     EXPECT_FALSE(screen.press("Uninstall…")) << "nothing is marked";
     ASSERT_TRUE(screen.press("Uninstall Notes"));
     ASSERT_TRUE(screen.press("Uninstall…"));
-    ASSERT_TRUE(waitFor("Move 1 apps to the Trash?"));
-    EXPECT_TRUE(screen.shows("App and 1 related files"));
-    EXPECT_TRUE(screen.shows("1 related files stay because they can't be removed now."));
+    ASSERT_TRUE(waitFor("Move 1 app to the Trash?"));
+    EXPECT_TRUE(screen.shows("App and 1 related file"));
+    EXPECT_TRUE(screen.shows("1 related file stays because it can't be removed now."));
     screen.key(Key::escape);
     mac::MainQueue::runUntil([&] { return session.uninstallStage() == UninstallStage::none; });
     EXPECT_TRUE(home.has("Applications/Notes.app"));
@@ -68,7 +68,7 @@ TEST_F(UninstallerScreenTest, LeadsThroughAnUninstallAndBack) {
     ASSERT_TRUE(screen.press("Uninstall…"));
     ASSERT_TRUE(waitFor("Move to Trash"));
     ASSERT_TRUE(screen.press("Move to Trash"));
-    ASSERT_TRUE(waitFor("Moved to Trash with 1 related files"));
+    ASSERT_TRUE(waitFor("Moved to Trash with 1 related file"));
     EXPECT_FALSE(home.has("Applications/Notes.app"));
     ASSERT_TRUE(screen.press("Put Back"));
     ASSERT_TRUE(waitFor("Put back 2 items to their original places."));
@@ -101,7 +101,7 @@ TEST_F(UninstallerScreenTest, RemovesLeftovers) {
     EXPECT_TRUE(screen.shows("Select a Leftover"));
     ASSERT_TRUE(screen.press("Remove org.gone.tool"));
     ASSERT_TRUE(screen.press("Remove…"));
-    ASSERT_TRUE(waitFor("Move 1 leftovers to the Trash?"));
+    ASSERT_TRUE(waitFor("Move 1 leftover to the Trash?"));
     ASSERT_TRUE(screen.press("Move to Trash"));
     ASSERT_TRUE(waitFor("Moved to Trash"));
     EXPECT_FALSE(home.has("Library/Caches/org.gone.tool"));
@@ -111,7 +111,7 @@ TEST_F(UninstallerScreenTest, RemovesLeftovers) {
     ASSERT_TRUE(screen.press("Recently Uninstalled"));
     ASSERT_TRUE(waitFor("Leftovers: org.gone.tool"));
     ASSERT_TRUE(screen.press("Put Back"));
-    ASSERT_TRUE(waitFor("Put back org.gone.tool: 1 items."));
+    ASSERT_TRUE(waitFor("Put back org.gone.tool: 1 item."));
     EXPECT_TRUE(home.has("Library/Caches/org.gone.tool/data"));
 }
 

@@ -22,13 +22,13 @@ TEST(UninstallerTexts, SayWhatBecameOfAnApp) {
         {{.bundle = moved, .items = {moved, moved}}, false, "Moved to Trash with 2 related files"},
         {{.bundle = moved, .items = {moved, skipped}, .openAtLoginRemoved = 1},
          false,
-         "Moved to Trash with 1 related files, 1 skipped; removed from Open at Login"},
+         "Moved to Trash with 1 related file, 1 skipped; removed from Open at Login"},
         {{.bundle = outcome(DeletionResult::wouldDelete), .openAtLoginRemoved = 1},
          true,
          "Would move to Trash with 0 related files; would be removed from Open at Login"},
         {{.bundle = outcome(SkipReason::requiresAdmin), .items = {moved, skipped}, .keptBundle = true},
          false,
-         "Moved 1 related files to Trash, 1 skipped. You move the app to the Trash in Finder."},
+         "Moved 1 related file to Trash, 1 skipped. You move the app to the Trash in Finder."},
         {{.bundle = outcome(SkipReason::running("Mail"))},
          false,
          "Not removed: Mail is running. Its files were left untouched."},
@@ -69,11 +69,11 @@ TEST(UninstallerTexts, NameFilesAndReasons) {
     UninstallPlan plan{.jobs = {{.bundleRequest = {.expectedBytes = 7},
                                  .itemRequests = {{.expectedBytes = 2}},
                                  .systemItemRequests = {{.expectedBytes = 100}}}}};
-    EXPECT_EQ(UninstallerTexts::confirmationTitle(plan), "Move 1 apps to the Trash?");
+    EXPECT_EQ(UninstallerTexts::confirmationTitle(plan), "Move 1 app to the Trash?");
     EXPECT_EQ(UninstallerTexts::jobBytes(plan.jobs[0]), 9);
     plan.jobs[0].keepsBundle = true;
-    EXPECT_EQ(UninstallerTexts::confirmationTitle(plan), "Move the files of 1 apps to the Trash?");
-    EXPECT_EQ(UninstallerTexts::jobDetail(plan.jobs[0]), "1 related files · you move the app in Finder");
+    EXPECT_EQ(UninstallerTexts::confirmationTitle(plan), "Move the files of 1 app to the Trash?");
+    EXPECT_EQ(UninstallerTexts::jobDetail(plan.jobs[0]), "1 related file · you move the app in Finder");
     EXPECT_EQ(UninstallerTexts::jobBytes(plan.jobs[0]), 2);
 }
 
@@ -82,23 +82,22 @@ TEST(SummaryLines, CountServicesThatStayStopped) {
     const LaunchdService user, system{.scope = LaunchdService::Scope::system};
     EXPECT_THAT(serviceLines({{user, Result::unchanged()}, {user, Result::done(), Result::done()}}), IsEmpty());
     EXPECT_THAT(serviceLines({{user, Result::done()}, {user, Result::refused("why")}}),
-                ElementsAre(SummaryLine{"Stopped 1 background services."},
-                            SummaryLine{"1 background services couldn't be stopped and keep running until you log out "
+                ElementsAre(SummaryLine{"Stopped 1 background service."},
+                            SummaryLine{"1 background service couldn't be stopped and keeps running until you log out "
                                         "or restart your Mac.",
                                         attention}));
     EXPECT_THAT(serviceLines({{system, Result::failed("why")}}),
-                ElementsAre(SummaryLine{"1 background services couldn't be stopped and keep running until you restart "
+                ElementsAre(SummaryLine{"1 background service couldn't be stopped and keeps running until you restart "
                                         "your Mac.",
                                         attention}));
 }
 
 TEST(SummaryLines, SayWhatCameBack) {
     RestoreReport report{.restored = {{}, {}}, .failed = {{}}, .bundlesKept = 1, .dockAdded = {"A", "B"}};
-    EXPECT_THAT(
-        restoreLines(report),
-        ElementsAre(SummaryLine{"Put back 2 items to their original places.", title},
-                    SummaryLine{"1 items couldn't be put back; 1 apps were left in the Trash with them.", attention},
-                    SummaryLine{"Added A, B back to the Dock."}));
+    EXPECT_THAT(restoreLines(report),
+                ElementsAre(SummaryLine{"Put back 2 items to their original places.", title},
+                            SummaryLine{"1 item couldn't be put back; 1 app was left in the Trash with it.", attention},
+                            SummaryLine{"Added A, B back to the Dock."}));
     report.blocked.assign(5, {RestoreBlock::notInTrash, "a"});
     EXPECT_EQ(restoreLines(report).size(), 4u) << "three reasons are enough";
     EXPECT_THAT(dockLines({}, {"A", "B"}),

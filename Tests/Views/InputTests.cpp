@@ -106,6 +106,28 @@ TEST(Pointer, ADoubleClickDoesNotReachWhatTheFirstClickBrought) {
     EXPECT_EQ(log, "scan stop ");
 }
 
+TEST(Pointer, QuickClicksGoOnToTheNextOfTheSameKind) {
+    using Entries = std::vector<std::string>;
+    struct Page {
+        Observed<Entries>& entries;
+        View body(Context&) const {
+            return VStack({ForEach(entries.get(), std::identity(),
+                                   [&all = entries](const std::string& entry) {
+                                       auto remove = [&all, entry] {
+                                           all.edit([&](auto& e) { std::erase(e, entry); });
+                                       };
+                                       return View(Button(Text(entry).frame({.width = 80}), remove))
+                                           .environment(env::clickSeries, entry.starts_with("old") ? "Remove" : "");
+                                   })})
+                .frame({.maxHeight = infinity, .alignment = Alignment::top});
+        }
+    };
+    Observed<Entries> entries = Entries{"old 1", "old 2", "new", "old 3"};
+    Screen screen(Page{entries});
+    screen.click("old 1", 5);
+    EXPECT_EQ(*entries, (Entries{"new", "old 3"})) << "and to no other button";
+}
+
 TEST(Pointer, ADisabledControlTakesTheClickAndHearsThatItEnded) {
     struct Lit {
         View body(const ButtonConfiguration& button, Context&) const {

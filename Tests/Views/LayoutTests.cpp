@@ -77,6 +77,8 @@ TEST(Layout, TextWrapsTruncatesAndKeepsItsSize) {
     EXPECT_LE(one.width, 150);
     EXPECT_GT(whole.width, 300);
     EXPECT_EQ(whole.height, one.height);
+    Rect smaller = sizeOf(Text(sentence).lineLimit(1).minimumScale(0.7), {0.8 * whole.width, 100});
+    EXPECT_LT(smaller.height, one.height) << "before it is cut off";
     // Beside something flexible a text still gets the room that it needs.
     EXPECT_EQ(sizeOf(HStack({Text(sentence).lineLimit(1), Spacer()}), {800, 100}).width, whole.width);
 }

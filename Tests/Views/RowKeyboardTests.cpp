@@ -90,10 +90,30 @@ TEST(RowKeyboard, ReachesEveryControlOfAListWithoutSelection) {
     EXPECT_EQ(boxes.log, "after ");
 }
 
-TEST(RowKeyboard, ScreenReadersHearWhoseAControlIs) {
+TEST(RowKeyboard, ScreenReadersHearWhatTheRowsAreAndWhoseTheirControlsAre) {
+    Boxes boxes;
+    auto whole = [](const std::string& name) { return HStack({Text(name), Text("3 MB")}).accessibilityElement(); };
+    Screen screen(List<std::string>(boxes.selection)
+                      .accessibilityLabel("Files")
+                      .rows(boxes.names, std::identity(), boxes.row())
+                      .rows(Names{"film"}, std::identity(), whole),
+                  {300, 4000});
+    EXPECT_EQ(screen.find("Files")->words.role, Role::list);
+    EXPECT_EQ(screen.find("Check")->words.hint, "file 0");
+    ASSERT_TRUE(screen.shows("film, 3 MB"));
+    EXPECT_EQ(screen.find("film, 3 MB")->words.role, Role::row);
+}
+
+TEST(RowKeyboard, ItsRingShowsAfterAKeyAndNotAfterAClick) {
     Boxes boxes;
     Screen screen(List<std::string>(boxes.selection).rows(boxes.names, std::identity(), boxes.row()), {300, 300});
-    EXPECT_EQ(screen.find("Check")->words.hint, "file 0");
+    auto drawings = [&] { return screen.tree().drawing().content.size(); };
+    screen.click("file 1");
+    const std::size_t without = drawings();
+    screen.key({Key::up});
+    EXPECT_EQ(drawings(), without + 1);
+    screen.click("file 1");
+    EXPECT_EQ(drawings(), without);
 }
 
 TEST(RowKeyboard, TypedLettersGoToTheNextNameThatBeginsWithThem) {

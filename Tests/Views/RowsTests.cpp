@@ -186,6 +186,7 @@ TEST(Outline, OpensRowsByClickAndKey) {
     EXPECT_FALSE(screen.shows("inner"));
     EXPECT_TRUE(screen.press("Open"));
     EXPECT_TRUE(screen.shows("inner"));
+    EXPECT_EQ(screen.find("folder")->words.isExpanded, true);
     screen.click("folder");
     screen.key({Key::left});
     EXPECT_FALSE(screen.shows("inner"));

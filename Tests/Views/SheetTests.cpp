@@ -67,7 +67,8 @@ struct Sheets : testing::Test {
 TEST_F(Sheets, NothingBehindASheetIsReached) {
     EXPECT_TRUE(screen.press("Scan"));
     session.confirms = true;
-    EXPECT_TRUE(screen.shows("Clean now?"));
+    ASSERT_TRUE(screen.shows("Clean now?"));
+    EXPECT_EQ(screen.find("Clean now?")->words.role, Role::dialog) << "named by its title";
     EXPECT_TRUE(isUp());
     EXPECT_FALSE(screen.press("Scan"));
     screen.key(Key::returnKey);

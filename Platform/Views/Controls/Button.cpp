@@ -51,6 +51,7 @@ View ButtonBody::body(Context& context) const {
             if (action) action();
         };
         pointer->isEnabled = isEnabled;
+        pointer->clickSeries = inner[env::clickSeries];
         pointer->press = [isPressed](const PointerEvent&) { isPressed.set(true); };
         pointer->cancel = [isPressed] { isPressed.set(false); };
         pointer->release = [isPressed, run](const PointerEvent&, bool isInside) {

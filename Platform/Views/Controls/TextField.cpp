@@ -4,6 +4,7 @@
 
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QPointer>
 
 #include "Describe.h"
 #include "EnvironmentKeys.h"
@@ -76,8 +77,7 @@ struct TextFieldElement : NativeElement {
     }
 };
 
-struct Editing {
-    std::shared_ptr<NativeControl> control = std::make_shared<NativeControl>();
+struct Editing : NativeControl {
     Line* line = nullptr;
     std::optional<Binding<std::string>> text;
     TextFieldOptions options;
@@ -86,27 +86,26 @@ struct Editing {
     void begin(Context& context) {
         auto made = std::make_unique<Line>();
         line = made.get();
-        line->wantsPainting = [raw = control.get()] { raw->wantsPainting(); };
         line->hasToWait = [tree = context.tree().weak_from_this()] {
             auto alive = tree.lock();
             return alive && alive->layers().menus->isOpen();
         };
-        control->retouch = [raw = line](QImage& image) { raw->colorCursor(image); };
-        control->adopt(context, std::move(made));
+        retouch = [raw = line](QImage& image) { raw->colorCursor(image); };
+        adopt(context, std::move(made));
         QObject::connect(line, &QLineEdit::textChanged, line, [this](const QString& now) {
             if (text->get() != now.toStdString()) text->set(now.toStdString());
         });
-        control->focus->takeFocus = [this, take = control->focus->takeFocus] {
+        focus->takeFocus = [this, take = focus->takeFocus] {
             take();
             // What is typed replaces it; a click puts the cursor elsewhere.
             line->selectAll();
         };
-        control->focus->key = [this](const KeyEvent& event) { return key(event); };
-        control->focus->changed = [this] { focusChanged(); };
-        control->pointer->contextMenu = [this, tree = context.tree().weak_from_this()](const PointerEvent& event) {
+        focus->key = [this](const KeyEvent& event) { return key(event); };
+        focus->changed = [this] { focusChanged(); };
+        pointer->contextMenu = [this, tree = context.tree().weak_from_this()](const PointerEvent& event) {
             auto alive = tree.lock();
             if (!alive) return false;
-            alive->focus(control->focus);
+            alive->focus(focus);
             showMenu(*alive, menu(), event.windowLocation);
             return true;
         };
@@ -123,24 +122,29 @@ struct Editing {
             line->clear();
             return true;
         }
-        return control->send(event);
+        return send(event);
     }
 
     void focusChanged() {
-        bool isFocused = control->hasKeyboard();
-        // Back to the window, which hands the keys to whoever has them now.
-        if (!isFocused && line->hasFocus() && line->parentWidget()) line->parentWidget()->setFocus();
+        bool isFocused = hasKeyboard();
+        if (!isFocused) leaveKeysToWindow();
         if (options.isFocused && options.isFocused->get() != isFocused) options.isFocused->set(isFocused);
         redraw();
     }
 
     std::vector<MenuItem> menu() const {
         bool hasSelection = line->hasSelectedText();
-        return {{.title = "Cut", .action = [this] { line->cut(); }, .isEnabled = hasSelection},
-                {.title = "Copy", .action = [this] { line->copy(); }, .isEnabled = hasSelection},
-                {.title = "Paste", .action = [this] { line->paste(); }},
+        auto does = [field = QPointer(line)](auto edit) -> std::function<void()> {
+            // The field may have gone while the menu was open.
+            return [=] {
+                if (field) std::invoke(edit, *field);
+            };
+        };
+        return {{.title = "Cut", .action = does(&Line::cut), .isEnabled = hasSelection},
+                {.title = "Copy", .action = does(&Line::copy), .isEnabled = hasSelection},
+                {.title = "Paste", .action = does(&Line::paste)},
                 MenuItem::separator(),
-                {.title = "Select All", .action = [this] { line->selectAll(); }, .isEnabled = !line->text().isEmpty()}};
+                {.title = "Select All", .action = does(&Line::selectAll), .isEnabled = !line->text().isEmpty()}};
     }
 };
 
@@ -160,22 +164,21 @@ TextField::TextField(std::string placeholder, Binding<std::string> text, TextFie
         line.setFont(toQt(context[env::font]));
         line.setPalette(nativePalette(context));
         line.setPlaceholderText(QString::fromStdString(placeholder));
-        line.setEnabled(context[env::isEnabled]);
-        editing->control->pointer->isEnabled = context[env::isEnabled];
-        editing->control->focus->isEnabled = editing->control->focus->takesFocus = context[env::isEnabled];
+        editing->setEnabled(context[env::isEnabled]);
 
-        auto& control = editing->control;
-        if (options.isFocused && options.isFocused->get() != control->hasKeyboard())
-            context.tree().react([control, wanted = *options.isFocused, &tree = context.tree()] {
-                if (wanted.get() != control->hasKeyboard()) tree.focus(wanted.get() ? control->focus : nullptr);
+        if (options.isFocused && options.isFocused->get() != editing->hasKeyboard())
+            context.tree().react([editing, wanted = *options.isFocused, &tree = context.tree()] {
+                if (wanted.get() != editing->hasKeyboard()) tree.focus(wanted.get() ? editing->focus : nullptr);
             });
 
         Accessibility words{
             .role = Role::textField, .label = placeholder, .value = now, .isEnabled = context[env::isEnabled]};
-        words.press = [control, tree = context.tree().weak_from_this()] {
-            if (auto alive = tree.lock()) alive->focus(control->focus);
+        words.press = [focus = std::weak_ptr(editing->focus), tree = context.tree().weak_from_this()] {
+            auto alive = tree.lock();
+            auto field = focus.lock();
+            if (alive && field) alive->focus(field);
         };
-        return std::make_unique<TextFieldElement>(control, words, std::ceil(lineHeight(context[env::font])));
+        return std::make_unique<TextFieldElement>(editing, words, std::ceil(lineHeight(context[env::font])));
     })) {}
 
 namespace {

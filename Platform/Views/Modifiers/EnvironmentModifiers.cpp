@@ -32,6 +32,7 @@ View View::foreground(Paint paint) const { return environment(env::foreground, s
 View View::tint(Color color) const { return environment(env::tint, color); }
 View View::font(Font font) const { return environment(env::font, font); }
 View View::lineLimit(int lines) const { return environment(env::lineLimit, lines); }
+View View::minimumScale(double scale) const { return environment(env::minimumScale, scale); }
 View View::multilineAlignment(HorizontalAlignment alignment) const {
     return environment(env::multilineAlignment, alignment);
 }

@@ -37,7 +37,8 @@ static Qt::CursorShape shapeOf(Cursor cursor) {
 HostWidget::HostWidget(View root, QWidget* parent) : QWidget(parent) {
     installAccessibility();
     setMouseTracking(true);
-    setFocusPolicy(Qt::StrongFocus);
+    // A click leaves it to the tree who has the keyboard.
+    setFocusPolicy(Qt::TabFocus);
     setAttribute(Qt::WA_OpaquePaintEvent);
     clock_.start();
     tree_ = ViewTree::make(std::move(root), {double(width()), double(height())});

@@ -17,13 +17,18 @@
 namespace mac {
 
 NativeControl::~NativeControl() {
+    // Whoever still holds these must not reach what is gone.
+    *pointer = {};
+    *focus = {.takesFocus = false};
     if (!widget_) return;
+    widget_->blockSignals(true);
+    leaveKeysToWindow();
     widget_->hide();
     // It may be in the middle of an event.
     widget_.release()->deleteLater();
 }
 
-void NativeControl::adopt(Context& context, std::unique_ptr<QWidget> widget) {
+void NativeControl::take(Context& context, std::unique_ptr<QWidget> widget) {
     widget_ = std::move(widget);
     tree_ = context.tree().weak_from_this();
     widget_->setFocusPolicy(Qt::ClickFocus);
@@ -52,6 +57,20 @@ void NativeControl::adopt(Context& context, std::unique_ptr<QWidget> widget) {
 bool NativeControl::hasKeyboard() const {
     auto tree = tree_.lock();
     return tree && tree->focused() == focus.get();
+}
+
+void NativeControl::leaveKeysToWindow() {
+    auto tree = tree_.lock();
+    if (tree && tree->window.widget && widget_->hasFocus()) tree->window.widget->setFocus();
+}
+
+void NativeControl::setEnabled(bool isEnabled) {
+    pointer->isEnabled = focus->isEnabled = focus->takesFocus = isEnabled;
+    if (widget_->isEnabled() == isEnabled) return;
+    // Qt would give the keys of a disabled one to nobody.
+    if (!isEnabled) leaveKeysToWindow();
+    widget_->setEnabled(isEnabled);
+    if (isEnabled && hasKeyboard() && widget_->isVisible()) widget_->setFocus();
 }
 
 void NativeControl::press(const PointerEvent& event) {
@@ -113,7 +132,7 @@ QImage NativeControl::picture(double scale) const {
 void NativeControl::wantsPainting() {
     if (std::exchange(isChecking_, true)) return;
     // The window paints it again whenever the picture changes, which ends here because the next one is the same.
-    MainQueue::post([weak = std::weak_ptr(focus), this] {
+    MainQueue::post([weak = weak_from_this(), this] {
         if (weak.expired()) return;
         isChecking_ = false;
         auto tree = tree_.lock();

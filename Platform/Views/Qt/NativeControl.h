@@ -15,15 +15,24 @@ namespace mac {
 /// A control of the window system that brings its behaviour only. Its look is taken as a picture and drawn with the
 /// views around it, so that it scrolls, fades and lies behind sheets as they do; pointer and keys reach it through the
 /// tree. Remembered at its place.
-class NativeControl {
+class NativeControl : public std::enable_shared_from_this<NativeControl> {
 public:
     NativeControl() : pointer(std::make_shared<PointerTarget>()), focus(std::make_shared<FocusTarget>()) {}
     ~NativeControl();
 
-    /// Once, before anything else. The widget is a `Quiet` one.
-    void adopt(Context& context, std::unique_ptr<QWidget> widget);
+    /// Once, before anything else.
+    template <class Widget>
+    void adopt(Context& context, std::unique_ptr<Widget> widget) {
+        widget->wantsPainting = [weak = weak_from_this()] {
+            if (auto control = weak.lock()) control->wantsPainting();
+        };
+        take(context, std::move(widget));
+    }
     QWidget* widget() const { return widget_.get(); }
     bool hasKeyboard() const;
+    /// The window hands them to whoever has the keyboard now.
+    void leaveKeysToWindow();
+    void setEnabled(bool isEnabled);
 
     /// Sends a key to a control that isn't in a window, or to one whose window has the keyboard for it.
     bool send(const KeyEvent& event);
@@ -39,6 +48,7 @@ public:
     static inline bool isTakingPicture = false;
 
 private:
+    void take(Context& context, std::unique_ptr<QWidget> widget);
     QImage picture(double scale) const;
     void press(const PointerEvent& event);
     void sendPointer(int type, Point at, const Modifiers& modifiers);

@@ -60,13 +60,23 @@ public:
         scrolling_ = std::move(scrolling);
         return std::move(*this);
     }
+    /// What a screen reader calls the whole list.
+    List accessibilityLabel(std::string label) && {
+        label_ = std::move(label);
+        return std::move(*this);
+    }
 
-    View body(Context& context) const { return rowArea(rowsOf(parts_, choice_, actions_, scrolling_, context.tree())); }
+    View body(Context& context) const {
+        Rows rows = rowsOf(parts_, choice_, actions_, scrolling_, context.tree());
+        rows.label = label_;
+        return rowArea(std::move(rows));
+    }
 
 private:
     RowChoice<Id> choice_;
     RowActions<Id> actions_;
     RowScrolling scrolling_;
+    std::string label_;
     std::vector<RowPart<Id>> parts_;
 };
 

@@ -12,7 +12,7 @@ View OutlineTriangle::body(Context&) const {
     if (isExpandable)
         triangle = View(Button(disclosureTriangle(isExpanded).frame(width, 20).contentShape(Rectangle()), toggle))
                        .buttonStyle(PlainButtonStyle{})
-                       .accessibilityLabel(isExpanded ? "Close" : "Open")
+                       .accessibility({.label = isExpanded ? "Close" : "Open", .isExpanded = isExpanded})
                        // The arrow keys open and close.
                        .focusable(false);
     return triangle.padding({.leading = step * depth});

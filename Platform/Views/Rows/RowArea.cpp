@@ -1,3 +1,4 @@
+#include "Canvas.h"
 #include "Describe.h"
 #include "LayOutAgain.h"
 #include "RowControl.h"
@@ -10,8 +11,12 @@ struct RowArea : Element {
     std::shared_ptr<PointerTarget> pointer;
     std::shared_ptr<FocusTarget> focus;
     Accessibility words;
+    const ViewTree& tree;
+    RowStyle style;
+    Color ring;
 
-    explicit RowArea(std::vector<std::unique_ptr<Element>> parts) : Element(std::move(parts)) {}
+    RowArea(std::vector<std::unique_ptr<Element>> parts, const Context& context) :
+        Element(std::move(parts)), tree(context.tree()), style(context[env::rowStyle]), ring(context[env::focusRing]) {}
 
     std::shared_ptr<PointerTarget> pointerTarget() const override { return pointer; }
     std::shared_ptr<FocusTarget> focusTarget() const override { return focus; }
@@ -24,6 +29,16 @@ struct RowArea : Element {
             return offered && *offered != infinity ? *offered : otherwise;
         };
         return {fill(proposal.width, ideal.width), fill(proposal.height, ideal.height)};
+    }
+
+    /// With the keyboard's ring inside the selected row, or else inside the edge.
+    void paint(Canvas& canvas) const override {
+        paintChildren(canvas);
+        if (!tree.showsKeyboard(*focus)) return;
+        constexpr double width = 2;
+        const auto row = focus->part ? focus->part() : std::nullopt;
+        const Rect area = row ? Rect{style.inset, row->y, row->width - 2 * style.inset, row->height} : bounds();
+        canvas.stroke(ShapePath::roundedRect(area.inset(width / 2), style.cornerRadius), ring, {.width = width});
     }
 };
 
@@ -76,10 +91,11 @@ View rowArea(Rows rows) {
             context.tree().react([&tree = context.tree(), focus] {
                 if (!tree.focusedTarget()) tree.focus(focus);
             });
-        auto area = std::make_unique<RowArea>(std::move(parts));
+        auto area = std::make_unique<RowArea>(std::move(parts), context);
         area->pointer = pointer;
         area->focus = focus;
         area->words = {.role = rows.role, .isContainer = true};
+        if (!rows.label.empty()) area->words.label = rows.label;
         return area;
     });
 }

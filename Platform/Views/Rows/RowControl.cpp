@@ -79,11 +79,13 @@ bool RowControl::openMenu(const PointerEvent& event) {
 }
 
 std::optional<Rect> RowControl::selectedPart() const {
-    const auto& visible = memory_->scrolling->visible;
+    const RowMemory::Seen* part = nullptr;
     for (auto& row : memory_->seen)
-        if (rows_.isSelected && rows_.isSelected(row.row))
-            return Rect{0, std::max(row.top, 0.0), visible.width, std::min(row.height, visible.height - row.top)};
-    return {};
+        if (rows_.isSelected && rows_.isSelected(row.row) && (!part || row.identity == memory_->current)) part = &row;
+    if (!part) return {};
+    const auto& visible = memory_->scrolling->visible;
+    const double top = std::max(part->top, 0.0), bottom = std::min(part->top + part->height, visible.height);
+    return Rect{0, top, visible.width, bottom - top};
 }
 
 void RowControl::confirm() {

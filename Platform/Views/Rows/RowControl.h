@@ -16,7 +16,7 @@ public:
     bool key(const KeyEvent& event);
     /// Return that no default button wanted.
     void confirm();
-    /// Where a menu for the selected rows opens.
+    /// Where the keys act: the selected row, of several the one that was reached last.
     std::optional<Rect> selectedPart() const;
 
 private:

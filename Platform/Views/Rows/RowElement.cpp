@@ -50,10 +50,13 @@ void RowElement::paint(Canvas& canvas) const {
 }
 
 const Accessibility* RowElement::accessibility() const {
-    words_ = {.role = Role::row, .isSelected = isSelected_, .isContainer = true, .press = select};
+    words_ = {.role = Role::row, .isSelected = isSelected_, .isContainer = true, .ownsControls = true, .press = select};
     std::string texts;
-    for (auto& node : child() ? accessibleNodes(*child()) : std::vector<AccessibleNode>())
-        if (node.words.label && node.words.role == Role::text) texts += (texts.empty() ? "" : ", ") + *node.words.label;
+    for (auto& node : child() ? accessibleNodes(*child()) : std::vector<AccessibleNode>()) {
+        const bool isText = node.words.role == Role::text || node.words.role == Role::group;
+        if (node.words.label && isText) texts += (texts.empty() ? "" : ", ") + *node.words.label;
+        if (node.words.isExpanded) words_.isExpanded = node.words.isExpanded;
+    }
     if (!texts.empty()) words_.label = texts;
     return &words_;
 }

@@ -67,11 +67,11 @@ void RowPlaces::estimate(const Rows& rows) {
     heights.reset(rows.count, rows.height.value_or(height));
 }
 
-void RowPlaces::show(const Target& target) {
-    if (target.row >= heights.count()) return;
-    const double top = heights.top(target.row), height = heights.height(target.row);
+void RowPlaces::show(const Target& wanted) {
+    if (wanted.row >= heights.count()) return;
+    const double top = heights.top(wanted.row), height = heights.height(wanted.row);
     const double x = scrolling->offset.x, room = scrolling->visible.height;
-    if (target.isCentered) {
+    if (wanted.isCentered) {
         scrolling->moveTo({x, top + (height - room) / 2});
         return;
     }

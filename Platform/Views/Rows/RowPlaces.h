@@ -39,7 +39,7 @@ struct RowPlaces {
     void keep(const Rows& rows, double newWidth);
     /// Takes the rows that can't be seen to be like those that can.
     void estimate(const Rows& rows);
-    void show(const Target& target);
+    void show(const Target& wanted);
 
     /// Where a row is now; `before` is where it was. Looks through them all if need be.
     static std::optional<std::size_t> find(const Rows& rows, Identity identity, std::size_t before);

@@ -80,6 +80,8 @@ struct Rows {
     RowOpening open;
     std::function<bool(const KeyEvent&)> key;
     Role role = Role::list;
+    /// What a screen reader calls them all.
+    std::string label;
 };
 
 inline bool isSelectable(const Rows& rows, std::size_t row) { return !rows.isSelectable || rows.isSelectable(row); }

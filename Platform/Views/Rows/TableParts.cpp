@@ -18,7 +18,7 @@ struct WholeTable {
         auto& style = context[env::rowStyle];
         const double margin = style.inset + style.padding;
         Rows below = rows;
-        below.role = Role::table;
+        below.role = rows.open ? Role::outline : Role::table;
         below.leastWidth = widths->least() + 2 * margin;
         below.scrolled = context.remember<Scrolling>();
         const View line = Rectangle().fill(Color::tertiary.opacity(0.5)).frame({.height = 1});

@@ -30,6 +30,11 @@ public:
         scrolling_ = std::move(scrolling);
         return self();
     }
+    /// What a screen reader calls the whole table.
+    Self accessibilityLabel(std::string label) && {
+        label_ = std::move(label);
+        return self();
+    }
     /// The text that typed letters look for; the element's `name` unless set.
     template <class NameOf>
     Self named(NameOf nameOf) && {
@@ -54,6 +59,7 @@ protected:
         Rows rows = rowsOf(std::move(parts), choice_, actions_, scrolling_, context.tree());
         rows.open = std::move(opening);
         rows.height = height_;
+        rows.label = label_;
         return table(widths, columns_, order_, std::move(rows));
     }
 
@@ -67,6 +73,7 @@ protected:
     std::vector<std::function<View(const T&)>> cells_;
     std::optional<Binding<SortOrder>> order_;
     std::optional<double> height_ = 24;
+    std::string label_;
 
 private:
     Self self() { return std::move(static_cast<Self&>(*this)); }

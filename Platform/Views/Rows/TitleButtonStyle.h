@@ -12,7 +12,7 @@ struct TitleButtonStyle {
 
     View body(const ButtonConfiguration& button, Context& context) const {
         return PlainButtonStyle{}.body(button, context).overlay(when(context[env::isFocused], [&] {
-            return RoundedRectangle(5).strokeBorder(context[env::tint].opacity(0.6), 2).padding(ring).hitTesting(false);
+            return RoundedRectangle(5).strokeBorder(context[env::focusRing], 2).padding(ring).hitTesting(false);
         }));
     }
 };

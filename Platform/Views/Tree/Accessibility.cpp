@@ -55,11 +55,12 @@ const std::string* firstText(const std::vector<AccessibleNode>& nodes) {
     return nullptr;
 }
 
-/// Says of the controls in a row whose they are.
+/// Says of the controls inside whose they are.
 void nameOwner(std::vector<AccessibleNode>& nodes, const std::string& owner) {
     for (auto& node : nodes) {
         auto& words = node.words;
-        if (words.press && words.label != owner) words.hint = words.hint ? owner + ". " + *words.hint : owner;
+        if (words.press && words.label != owner)
+            words.hint = words.hint.value_or("").empty() ? owner : owner + ". " + *words.hint;
         nameOwner(node.children, owner);
     }
 }
@@ -79,7 +80,7 @@ std::vector<AccessibleNode> accessibleNodes(const Element& element) {
         for (auto& node : accessibleNodes(*child))
             inner.push_back(std::move(node));
     if (!words) return inner;
-    if (auto* owner = words->role == Role::row ? firstText(inner) : nullptr) nameOwner(inner, std::string(*owner));
+    if (auto* owner = words->ownsControls ? firstText(inner) : nullptr) nameOwner(inner, std::string(*owner));
     if (inner.size() == 1 && !words->isWhole && !words->isContainer) {
         describe(inner.front().words, *words);
         return inner;
@@ -90,6 +91,9 @@ std::vector<AccessibleNode> accessibleNodes(const Element& element) {
     AccessibleNode node{*words, {corner.x, corner.y, end.x - corner.x, end.y - corner.y}, element.identity()};
     if (node.words.role == Role::none) node.words.role = inner.empty() ? Role::image : Role::group;
     if (!words->isWhole) {
+        // A sheet begins with its title.
+        if (auto* title = words->role == Role::dialog ? firstText(inner) : nullptr; title && !words->label)
+            node.words.label = *title;
         node.children = std::move(inner);
         return {std::move(node)};
     }

@@ -59,6 +59,8 @@ struct Accessibility {
     bool isWhole = false;
     /// Holds what is inside even when that is a single element; otherwise these words describe that one.
     bool isContainer = false;
+    /// The controls inside act on what the first text inside names, as in a row: "Quit…" alone says too little.
+    bool ownsControls = false;
     std::function<void()> press;
     std::vector<std::pair<std::string, std::function<void()>>> actions;
     /// For sliders, progress and text fields that can be set from outside.

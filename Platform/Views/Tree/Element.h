@@ -26,6 +26,8 @@ struct PointerTarget {
 
     /// 1 answers every press, 2 only the second of two quick ones.
     int clicks = 1;
+    /// See `env::clickSeries`.
+    std::string clickSeries;
     std::function<void(const PointerEvent&)> press;
     std::function<void(const PointerEvent&, bool isInside)> release;
     /// The press became something else, such as a drag.

@@ -84,6 +84,8 @@ public:
     void focusNext(bool isBackwards = false);
     const FocusTarget* focused() const { return focused_.lock().get(); }
     std::shared_ptr<FocusTarget> focusedTarget() const { return focused_.lock(); }
+    /// Whether the user has to see that this has the keyboard: it was reached with Tab or the arrow keys.
+    bool showsKeyboard(const FocusTarget& target) const { return movesByKeys_ && focused() == &target; }
     /// What has the keyboard, unless it is out of reach, as behind a sheet.
     Element* focusedElement() const;
 
@@ -123,6 +125,7 @@ private:
     PointerEvent inside(const Element& element, PointerEvent event) const;
     Element* find(const std::function<bool(const Element&)>& isWanted) const;
     bool isMeant(const PointerEvent& event, const std::shared_ptr<PointerTarget>& target) const;
+    void noteMoving(bool byKeys);
     bool openContextMenu();
     bool isMeant(const Element& element) const { return !onlyAnswer_ || *onlyAnswer_ == element.identity(); }
     bool offerShortcut(Element& element, const KeyEvent& event);
@@ -148,9 +151,12 @@ private:
     std::vector<std::weak_ptr<PointerTarget>> hovered_;
     std::optional<Point> pointer_;
     std::optional<Press> press_;
-    /// What was under the pointer at the first of a series of clicks.
+    /// What was under the pointer at the first of a series of clicks, and its name for the series.
     std::vector<std::weak_ptr<PointerTarget>> firstClicked_;
+    std::string clickSeries_;
     std::weak_ptr<FocusTarget> focused_;
+    /// Whether Tab or an arrow key was pressed after the last click.
+    bool movesByKeys_ = false;
     /// Who answered the last key, and who alone may answer this one.
     std::optional<std::uint64_t> answered_, onlyAnswer_;
 };

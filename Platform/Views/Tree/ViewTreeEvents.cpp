@@ -108,18 +108,28 @@ void ViewTree::pointerLeft() {
 
 /// Later clicks of a series reach only what was there at the first: the first may have put something else in its place.
 bool ViewTree::isMeant(const PointerEvent& event, const std::shared_ptr<PointerTarget>& target) const {
-    return target->isEnabled && (event.clicks == 1 || has(firstClicked_, target));
+    const bool goesOn = !clickSeries_.empty() && target->clickSeries == clickSeries_;
+    return target->isEnabled && (event.clicks == 1 || goesOn || has(firstClicked_, target));
+}
+
+void ViewTree::noteMoving(bool byKeys) {
+    if (std::exchange(movesByKeys_, byKeys) != byKeys) schedule();
 }
 
 bool ViewTree::pointerPressed(PointerEvent event) {
     catchUp();
+    noteMoving(false);
     pointer_ = event.location;
     press_ = Press{.start = event};
     auto path = hits(event.location);
     if (event.clicks == 1) {
         firstClicked_.clear();
+        clickSeries_.clear();
         for (auto* element : path)
-            if (auto target = element->pointerTarget()) firstClicked_.push_back(target);
+            if (auto target = element->pointerTarget()) {
+                firstClicked_.push_back(target);
+                if (clickSeries_.empty()) clickSeries_ = target->clickSeries;
+            }
     }
     for (auto* element : path) {
         auto target = element->pointerTarget();
@@ -205,6 +215,9 @@ bool ViewTree::keyPressed(const KeyEvent& event, bool isQuickAgain) {
     answered_ = onlyAnswer_;
     // Nothing behind an open menu hears the keyboard.
     if (layers_->menus->isOpen()) return layers_->menus->key(event);
+    constexpr Key moving[] = {Key::tab,  Key::up,  Key::down,   Key::left,    Key::right,
+                              Key::home, Key::end, Key::pageUp, Key::pageDown};
+    if (std::ranges::count(moving, event.chord.key) > 0) noteMoving(true);
     auto* element = focusedElement();
     auto activate = element && focused()->isEnabled ? focused()->activate : nullptr;
     for (auto* e = element; e; e = e->parent())

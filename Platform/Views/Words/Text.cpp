@@ -11,8 +11,16 @@
 namespace mac {
 namespace {
 
+TextRequest scaled(TextRequest request, double scale) {
+    request.font.size *= scale;
+    for (auto& run : request.runs)
+        if (run.font) run.font->size *= scale;
+    return request;
+}
+
 struct TextElement : Element {
     TextRequest request;
+    double minimumScale = 1;
     Paint ink;
     Accessibility words;
     std::shared_ptr<PointerTarget> pointer;
@@ -27,7 +35,15 @@ struct TextElement : Element {
     }
 
     std::shared_ptr<const TextBlock> block(std::optional<double> width, std::optional<double> height = {}) const {
-        TextRequest wanted = request;
+        constexpr double step = 0.1;
+        auto shown = blockOf(request, width, height);
+        for (double scale = 1 - step; shown->isCut && scale > minimumScale - step / 2; scale -= step)
+            shown = blockOf(scaled(request, scale), width, height);
+        return shown;
+    }
+
+    static std::shared_ptr<const TextBlock> blockOf(TextRequest wanted, std::optional<double> width,
+                                                    std::optional<double> height) {
         auto natural = TextBlock::make(wanted);
         // Sums of measures may fall short of themselves by a hair.
         if (!width || *width >= natural->size.width - 0.01) return natural;
@@ -84,6 +100,7 @@ View textView(std::vector<TextRun> runs) {
         request.isSelectable = context[env::isTextSelectable];
         bool isSelectable = request.isSelectable;
         auto element = std::make_unique<TextElement>(std::move(request), context[env::foreground]);
+        element->minimumScale = context[env::minimumScale];
         auto openLink = [raw = element.get(), open = context[env::openURL]](const PointerEvent& event) {
             if (auto* link = raw->shown()->linkAt(event.location); link && open) open(*link);
         };

@@ -266,10 +266,12 @@ Rect between(double from, double to, double y, double height) {
 struct FittedText {
     Styled styled;
     std::unique_ptr<Lines> lines;
+    bool isCut;
 
     explicit FittedText(const TextRequest& request) : styled(request) {
         const Styled whole = styled;
         breakLines(request);
+        isCut = !lines->isComplete;
         // Cut letters may be wider than they were, as Arabic ones that no longer join the next.
         for (double width = request.width; !lines->isComplete && width > 0; width -= 2) {
             styled = whole;
@@ -376,6 +378,7 @@ std::shared_ptr<const TextBlock> layOut(const TextRequest& request, std::uint64_
         y += line.height + request.lineSpacing;
     }
     block->hash = hash;
+    block->isCut = text.isCut;
     block->lineCount = int(placed.size());
     if (request.isSelectable) block->text = text.styled.text;
     // Broken lines need a little more room than they take: in exactly their own width some break elsewhere.

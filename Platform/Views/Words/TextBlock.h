@@ -38,6 +38,8 @@ public:
     Size size;
     double firstBaseline = 0, lastBaseline = 0;
     int lineCount = 0;
+    /// Whether some of the text is missing.
+    bool isCut = false;
     std::uint64_t hash = 0;
 
     struct Piece {

@@ -16,8 +16,9 @@ View ModuleSearchField::body(Context& context) const {
                     .font(Font::system(12, Weight::semibold))
                     .foreground(isFocused ? palette.text : Theme::textSecondary)
                     .accessibilityHidden();
-    View field =
-        View(TextField(prompt, text, {.isFocused = isFocused})).font(ThemeFont::body).foreground(Theme::textPrimary);
+    View field = View(TextField(prompt, text, {.isFocused = isFocused, .clearsOnEscape = true}))
+                     .font(ThemeFont::body)
+                     .foreground(Theme::textPrimary);
     View clear = when(!text.get().empty(), [&] {
         View cross = Symbol("xmark.circle.fill").foreground(Theme::textSecondary).modifier(ModuleFocusRing{Circle()});
         // The button goes with the text; the keyboard stays here.

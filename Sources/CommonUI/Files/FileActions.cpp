@@ -25,9 +25,10 @@ View FileActions::typeIcon(const std::optional<std::string>& typeIdentifier) {
 std::string FileActions::folderBreadcrumb(const std::string& path, const std::string& home) {
     std::string folder = mac::parent(path), base = mac::standardized(home);
     if (folder == base) return {};
-    if (!folder.starts_with(base + "/")) return folder;
+    if (!base.ends_with('/')) base += '/';
+    if (!folder.starts_with(base)) return folder;
     std::string crumbs;
-    for (char byte : folder.substr(base.size() + 1))
+    for (char byte : folder.substr(base.size()))
         byte == '/' ? crumbs += " › " : crumbs += byte;
     return crumbs;
 }

@@ -14,6 +14,7 @@ View RemovalBar::body(Context&) const {
             .monospacedDigits()
             .foreground(Theme::textSecondary)
             .lineLimit(3) // in the smallest window
+            .minimumScale(0.7)
             .frame({.maxWidth = infinity, .alignment = Alignment::leading}),
         when(bool(uncheckAll),
              [&] {

@@ -24,6 +24,7 @@ View rowView(const RemovalList::Row& row) {
         secondary(ByteText::string(row.bytes)).monospacedDigits().fixedSize(),
     }
         .frame({.height = rowHeight})
+        .contentShape(Rectangle())
         .help(row.path);
 }
 
@@ -37,7 +38,8 @@ View RemovalList::body(Context&) const {
                     .content =
                         [row = row, besideScrollBar](std::size_t number) {
                             return rowView(row(number)).padding({.trailing = besideScrollBar});
-                        }})
+                        },
+                    .label = localized("Items")})
         .environment(env::rowStyle, {.inset = 0, .padding = 0, .vertical = 0})
         .frame({.height = std::min(height, whole)});
 }

@@ -2,6 +2,7 @@
 
 #include <Text/Dates.h>
 #include <Text/Localized.h>
+#include <Views/KeptHeight.h>
 
 #include "BoundedScroll.h"
 #include "ByteText.h"
@@ -32,7 +33,8 @@ struct TrashHistoryRow {
             Text(details).font(Font::callout).monospacedDigits().foreground(Theme::textSecondary),
             when(availability.has_value(), [&] { return remark(*availability); }),
         };
-        return HStack{{.alignment = VerticalAlignment::top, .spacing = 12}, texts, Spacer(), button(availability)};
+        return HStack{{.alignment = VerticalAlignment::top, .spacing = 12}, texts, Spacer(), button(availability)}
+            .accessibility({.ownsControls = true});
     }
 
     View remark(const Availability& availability) const {
@@ -55,7 +57,8 @@ struct TrashHistoryRow {
             };
         };
         if (availability == Availability::gone)
-            return Button(localized("Remove from List"), act(&TrashHistoryModel::remove));
+            return View(Button(localized("Remove from List"), act(&TrashHistoryModel::remove)))
+                .environment(env::clickSeries, "Remove from List");
         return Button(localized("Put Back"), act(&TrashHistoryModel::putBack))
             .disabled(availability != Availability::inTrash || model.isRestoring())
             .help(putBackHelp(availability.value_or(Availability::inTrash)));
@@ -76,7 +79,7 @@ View list(TrashHistoryModel& model) {
                     return VStack{{.alignment = leading, .spacing = 12}, TrashHistoryRow{model, record}, ThemeLine{}};
                 }),
     };
-    return BoundedScroll{380, rows};
+    return View(BoundedScroll{380, rows}).modifier(KeptHeight{});
 }
 
 } // namespace

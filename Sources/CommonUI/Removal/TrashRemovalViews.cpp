@@ -37,7 +37,10 @@ View problemList(const std::vector<TrashProblem>& problems) {
     if (problems.size() <= few)
         return VStack{{.alignment = leading, .spacing = 4},
                       ForEach(std::views::iota(std::size_t(0), problems.size()), std::identity(), line)};
-    return rowArea({.count = problems.size(), .identity = std::identity(), .content = line})
+    return rowArea({.count = problems.size(),
+                    .identity = std::identity(),
+                    .content = line,
+                    .label = localized("Not moved")})
         .environment(env::rowStyle, {.inset = 0, .padding = 0, .vertical = 2})
         .frame({.height = 140});
 }

@@ -5,7 +5,10 @@
 namespace norvale {
 
 View ModulePaletteStyle::body(View content, Context&) const {
-    return content.environment(modulePalette, palette).toggleStyle(ModuleCheckboxToggleStyle{}).tint(palette.text);
+    return content.environment(modulePalette, palette)
+        .toggleStyle(ModuleCheckboxToggleStyle{})
+        .tint(palette.text)
+        .environment(env::focusRing, Theme::focusRing);
 }
 
 View ModuleScreen::body(View content, Context&) const {

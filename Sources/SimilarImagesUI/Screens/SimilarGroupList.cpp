@@ -47,6 +47,7 @@ View SimilarGroupList::body(Context&) const {
     };
     const View list =
         List<std::string>(selected)
+            .accessibilityLabel(localized("Groups"))
             .rows(
                 session.visibleGroups, [](const Group& group) -> const std::string& { return group->id(); },
                 [&shared](const Group& group) { return row(shared, *group); })

@@ -17,6 +17,7 @@ View SimilarKindList::body(Context&) const {
     const Binding<SimilarFilter> chosen([&shared = session] { return shared.filter(); },
                                         [&shared = session](SimilarFilter filter) { shared.setFilter(filter); });
     auto list = List<SimilarFilter>(RowChoice<SimilarFilter>(chosen))
+                    .accessibilityLabel(localized("Filters"))
                     .row({}, row(localized("All"), "tray.full", totals.groups, localized("All groups")), "All")
                     .header(FileCells::filterHeader(localized("Kind")));
     for (const auto kind : {SimilarGroupKind::similarShots, SimilarGroupKind::samePhoto, SimilarGroupKind::documents}) {

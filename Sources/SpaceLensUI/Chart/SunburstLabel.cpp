@@ -7,21 +7,14 @@
 #include <Files/Attributes.h>
 #include <Text/Dates.h>
 #include <Text/Localized.h>
-#include <Views/FirstThatFits.h>
 
 namespace norvale {
 
 namespace {
 
 /// One line, in a smaller size if need be.
-View fitting(const std::string& text, Font font) {
-    std::vector<View> sizes;
-    for (double scale : {1.0, 0.9, 0.8, 0.7}) {
-        Font smaller = font.monospacedDigits();
-        smaller.size *= scale;
-        sizes.push_back(Text(text).font(smaller).lineLimit(1));
-    }
-    return FirstThatFits(sizes);
+View fitting(const std::string& text, const Font& font) {
+    return Text(text).font(font.monospacedDigits()).lineLimit(1).minimumScale(0.7);
 }
 
 struct Lines {

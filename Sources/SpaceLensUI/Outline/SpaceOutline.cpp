@@ -105,6 +105,7 @@ View SpaceOutline::body(Context&) const {
                  .grows = false},
                 cellOf(shared, SpaceOutlineCells::files))
         .opening(1)
+        .accessibilityLabel(localized("Files and Folders"))
         .named([&shared](const SpaceRow& row) {
             const auto item = row.selection();
             return item && shared.map() ? shared.map()->tree().itemName(item->item) : std::string();

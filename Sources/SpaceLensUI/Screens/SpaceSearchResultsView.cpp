@@ -91,6 +91,7 @@ View table(SpaceLensSession& session, State<Matches> selection) {
                 [tree](const SpaceSelection& match) {
                     return Text(ByteText::string(tree->itemAllocatedBytes(match.item))).monospacedDigits();
                 })
+        .accessibilityLabel(localized("Search Results"))
         .named([tree](const SpaceSelection& match) { return tree->itemName(match.item); })
         .actions({.contextMenu = [&session](const Matches& matches) { return contextMenu(session, matches); },
                   .primary =

@@ -111,7 +111,10 @@ struct AppDetailContent {
     }
 
     View list(const SplitItems& items, Binding<bool> showsStaying) const {
-        auto list = List<std::string>().header(listTitle(localized("Application"))).row(app.path(), appRow(), app.name);
+        auto list = List<std::string>()
+                        .accessibilityLabel(localized("Files of the App"))
+                        .header(listTitle(localized("Application")))
+                        .row(app.path(), appRow(), app.name);
         for (const auto category : allCases<RelatedCategory>) {
             std::vector<RelatedItem> ofCategory;
             std::ranges::copy_if(items.removable, std::back_inserter(ofCategory),

@@ -75,6 +75,7 @@ View AppTable::body(Context&) const {
                      .sortKey = AppRow::bySize,
                      .grows = false},
                     [](const AppRow& row) { return SizeCell{row.size}; })
+            .accessibilityLabel(localized("Apps"))
             .sorted(session.sortOrder)
             .rowHeight(rowHeight)
             .actions({.contextMenu = [&owner = session](const auto& paths) { return menuItems(owner, paths); }});

@@ -12,7 +12,7 @@ namespace norvale {
 
 View selectionBar(const std::string& selected, View notice, UninstallerSession& session, View action) {
     return ThemedBottomBar{{
-        Text(selected).monospacedDigits().foreground(Theme::textSecondary).lineLimit(1),
+        Text(selected).monospacedDigits().foreground(Theme::textSecondary).lineLimit(1).minimumScale(0.7),
         Spacer(),
         notice,
         View(RecentlyUninstalledButton{session}).fixedSize(),

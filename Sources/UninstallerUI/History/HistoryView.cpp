@@ -53,7 +53,8 @@ struct HistoryRow {
             when(session.restoringRecordID() == record.id, [] { return Spinner(); }),
             Button(localized("Put Back"), [&owner = session, entry = record] { owner.putBack(entry); })
                 .disabled(!record.canBePutBack() || session.isRestoring()),
-        };
+        }
+            .accessibility({.ownsControls = true});
     }
 };
 

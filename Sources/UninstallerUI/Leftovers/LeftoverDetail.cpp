@@ -63,6 +63,7 @@ struct LeftoverDetailContent {
             (session.isLeftoverItemRemovable(item) ? removable : staying).push_back(item);
 
         auto list = List<std::string>()
+                        .accessibilityLabel(localized("Files"))
                         .header(listTitle(localized("Files")))
                         .rows(std::move(removable), &RelatedItem::path, rowsWith(RowControl::none), &RelatedItem::path);
         if (!staying.empty()) {

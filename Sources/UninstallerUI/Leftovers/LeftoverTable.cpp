@@ -129,6 +129,7 @@ View LeftoverTable::body(Context&) const {
                  .sortKey = LeftoverRow::bySize,
                  .grows = false},
                 [](const LeftoverRow& row) { return Text(ByteText::string(row.size)).monospacedDigits().lineLimit(1); })
+            .accessibilityLabel(localized("Leftovers"))
             .sorted(session.leftoverSortOrder)
             .named(&LeftoverRow::id)
             .rowHeight(rowHeight)
