@@ -4,6 +4,7 @@
 #include <QDBusVariant>
 #include <QPalette>
 
+#include <Files/Covers.h>
 #include <Services/Settings.h>
 #include <Services/Users.h>
 
@@ -17,7 +18,7 @@ static std::optional<bool> forcedReduction;
 static std::optional<ColorScheme> desktopScheme;
 
 static Settings systemSettings(const std::string& domain) {
-    return Settings(homeFolder() + "/Library/Preferences/" + domain + ".plist");
+    return Settings(uncovered(homeFolder() + "/Library/Preferences/" + domain + ".plist"));
 }
 
 static void followEverywhere() {

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include <Data/Utf8.h>
+#include <Files/Covers.h>
 #include <Files/Listing.h>
 #include <Files/Mounts.h>
 #include <Files/PackageTypes.h>
@@ -20,11 +21,11 @@ FileBrowser::FileBrowser(const std::string& first) { go(first); }
 
 void FileBrowser::go(const std::string& path) {
     std::vector<Item> found;
-    auto listed = listFolder(path);
+    auto listed = listFolder(uncovered(path));
     for (auto& entry : listed.value_or(std::vector<FolderEntry>())) {
         if (entry.name.starts_with('.') || entry.status.flags & FileFlags::hidden) continue;
         std::string full = joined(path, entry.name);
-        bool isFolder = (entry.status.isFolder() || folderExists(full)) && !isPackage(entry.name);
+        bool isFolder = (entry.status.isFolder() || folderExists(uncovered(full))) && !isPackage(entry.name);
         found.push_back({full, repairText(entry.name), isFolder, entry.status.modified, entry.status.size});
     }
     sortLikeFinder(found, &Item::name);
@@ -42,7 +43,7 @@ void FileBrowser::reveal(const std::string& path) {
 bool FileBrowser::createFolder(const std::string& name) {
     std::error_code error;
     std::string path = joined(folder.get(), name);
-    if (!std::filesystem::create_directory(path, error)) return false;
+    if (!std::filesystem::create_directory(uncovered(path), error)) return false;
     reveal(path);
     return true;
 }
@@ -65,7 +66,7 @@ std::vector<Place> favourites() {
                               {"Documents", home + "/Documents", "doc"},
                               {"Downloads", home + "/Downloads", "arrow.down.circle"},
                               {lastComponent(home), home, "house"}};
-    std::erase_if(places, [](auto& place) { return !folderExists(place.path); });
+    std::erase_if(places, [](auto& place) { return !folderExists(uncovered(place.path)); });
     return places;
 }
 
@@ -139,7 +140,7 @@ View FileBrowserView::body(Context&) const {
     };
     auto nameCell = [dimming](const FileBrowser::Item& item) {
         return HStack{{.spacing = 6},
-                      fileIcon(item.path).frame(18, 18),
+                      fileIcon(uncovered(item.path)).frame(18, 18),
                       Text(item.name).lineLimit(1).truncation(Truncation::middle),
                       Spacer(0)}
             .opacity(dimming(item));

@@ -11,7 +11,8 @@
 
 namespace mac {
 
-/// A folder that a person looks through: in the panels for opening and saving, and in the Finder's stand-in.
+/// A folder that a person looks through: in the panels for opening and saving, and in the Finder's stand-in. Shows also
+/// what a sandbox hides from the program.
 class FileBrowser {
 public:
     struct Item {

@@ -2,7 +2,10 @@
 
 #include <Data/Utf8.h>
 #include <Files/Attributes.h>
+#include <Files/ChosenFiles.h>
+#include <Files/Covers.h>
 #include <Files/Path.h>
+#include <Services/SandboxAccess.h>
 #include <Services/Users.h>
 #include <Text/Compare.h>
 #include <Views/Views.h>
@@ -24,8 +27,17 @@ std::string& lastFolder() {
 
 std::string startFolder(const std::string& wanted) {
     for (const std::string& folder : {wanted, lastFolder(), homeFolder() + "/Documents"})
-        if (!folder.empty() && folderExists(folder)) return folder;
+        if (!folder.empty() && folderExists(uncovered(folder))) return folder;
     return homeFolder();
+}
+
+/// A program in a sandbox may use what the user chose, under the path that it really has.
+void openChosen(std::vector<std::string>& paths) {
+    if (!hasCovers()) return;
+    for (auto& path : paths) {
+        path = realCoveredPath(path);
+        (void)openToProgram(path); // the service logs what it refuses
+    }
 }
 
 View footer(View leading, const std::string& prompt, bool canConfirm, std::function<void()> cancel,
@@ -169,6 +181,7 @@ std::vector<std::string> WindowedOpenPanel::choose(const OpenPanelRequest& reque
     modal.run(OpenPanelView{request, browser, [&] { modal.end(); }, confirm},
               {.title = "Open", .size = panelSize, .minimumSize = Size{560, 320}});
     lastFolder() = browser.folder;
+    openChosen(result);
     return result;
 }
 
@@ -189,13 +202,14 @@ std::optional<std::string> WindowedSavePanel::choose(const SavePanelRequest& req
                                   "current contents.",
                        .buttons = {"Cancel", "Replace"},
                        .cancel = 0};
-        if (fileStatus(path) && runAlert(question) == question.cancel) return;
+        if (fileStatus(uncovered(path)) && runAlert(question) == question.cancel) return;
         result = path;
         modal.end();
     };
     modal.run(SavePanelView{browser, name, [&] { modal.end(); }, confirm},
               {.title = "Save", .size = panelSize, .minimumSize = Size{560, 320}});
     lastFolder() = browser.folder;
+    if (result) noteChosenFile(*result);
     return result;
 }
 

@@ -6,6 +6,7 @@
 #include <Data/FileURL.h>
 #include <Data/Utf8.h>
 #include <Files/Attributes.h>
+#include <Files/Covers.h>
 #include <Files/PackageTypes.h>
 #include <Files/Path.h>
 #include <Services/QuitRequest.h>
@@ -29,7 +30,7 @@ static View browserView(std::shared_ptr<FileBrowser> browser) {
         std::shared_ptr<FileBrowser> browser;
         View body(Context& context) const {
             auto shown = context.state(std::optional<std::string>());
-            auto open = [=](const std::string& path) { shown = path; };
+            auto open = [=](const std::string& path) { shown = uncovered(path); };
             return View(FileBrowserView{*browser, {}, open}).filePreview(shown);
         }
     };
@@ -39,7 +40,7 @@ static View browserView(std::shared_ptr<FileBrowser> browser) {
 bool Finder::reveal(const std::vector<std::string>& paths) {
     std::map<std::string, std::set<std::string>> folders;
     for (auto& path : paths)
-        if (fileStatus(path)) folders[parent(path)].insert(path);
+        if (fileStatus(uncovered(path))) folders[parent(path)].insert(path);
     for (auto& [folder, items] : folders) {
         auto browser = std::make_shared<FileBrowser>(folder);
         browser->selection = items;
@@ -49,12 +50,12 @@ bool Finder::reveal(const std::vector<std::string>& paths) {
 }
 
 bool Finder::openFile(const std::string& path) {
-    if (!fileStatus(path)) return false;
+    if (!fileStatus(uncovered(path))) return false;
     std::string title = repairText(lastComponent(path));
-    if (folderExists(path) && !isPackage(path))
+    if (folderExists(uncovered(path)) && !isPackage(path))
         show(browserView(std::make_shared<FileBrowser>(path)), {.title = "Finder – " + title, .size = Size{760, 440}});
     else
-        show(FilePreview(path), {.title = title, .size = Size{640, 460}});
+        show(FilePreview(uncovered(path)), {.title = title, .size = Size{640, 460}});
     return true;
 }
 
@@ -69,7 +70,7 @@ bool Finder::openURL(const std::string& url) {
 
 static Task<void> closeWithApp(std::weak_ptr<Window> window, std::string bundlePath) {
     for (const auto& application : runningApplications())
-        if (application.bundlePath == realPath(bundlePath)) co_await waitForEnd(application);
+        if (application.bundlePath == realCoveredPath(bundlePath)) co_await waitForEnd(application);
     if (auto open = window.lock()) open->close();
 }
 

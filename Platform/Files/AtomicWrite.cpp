@@ -1,6 +1,7 @@
 #include "AtomicWrite.h"
 
 #include "Attributes.h"
+#include "ChosenFiles.h"
 #include "ErrorCodes.h"
 #include "Listing.h"
 #include "Path.h"
@@ -57,7 +58,8 @@ std::expected<std::string, int> readFile(const std::string& path, std::size_t li
     }
 }
 
-std::expected<void, int> replaceFile(const std::string& path, std::string_view bytes, unsigned permissions) {
+std::expected<void, int> replaceFile(const std::string& chosen, std::string_view bytes, unsigned permissions) {
+    const auto path = placeToWrite(chosen);
     struct stat existing;
     if (::lstat(path.c_str(), &existing) == 0 && S_ISREG(existing.st_mode)) permissions = existing.st_mode & 07777;
 

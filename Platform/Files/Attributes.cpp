@@ -1,8 +1,10 @@
 #include "Attributes.h"
 
+#include "Covers.h"
 #include "ErrorCodes.h"
 #include "FileMode.h"
 #include "MountRules.h"
+#include "Mounts.h"
 
 #include <algorithm>
 #include <fcntl.h>
@@ -37,6 +39,13 @@ std::expected<FileStatus, int> read(int folder, const char* path, int flags) {
     };
 }
 
+/// Covers refuse (EACCES) what is there and what isn't, or don't know what was made since: the disk knows.
+bool mayBeCovered(const std::expected<FileStatus, int>& status) {
+    if (!hasCovers()) return false;
+    return status ? isCover(status->device)
+                  : status.error() == ErrorCode::accessDenied || status.error() == ErrorCode::noSuchFile;
+}
+
 FileStatus with(FileStatus status, const ExtraAttributes& extra) {
     status.flags = extra.flags;
     status.added = extra.added;
@@ -53,8 +62,12 @@ Date fileDate(std::int64_t seconds, std::int64_t nanoseconds) {
 
 std::expected<FileStatus, int> fileStatus(const std::string& path) {
     auto status = read(AT_FDCWD, path.c_str(), 0);
+    if (mayBeCovered(status)) {
+        status = read(AT_FDCWD, uncovered(path).c_str(), 0);
+        return std::unexpected(status ? ErrorCode::accessDenied : status.error());
+    }
     if (!status) return status;
-    status->isMountPoint = status->isMountPoint && !isHomeMount(path);
+    status->isMountPoint = status->isMountPoint && isMountPoint(path);
     return with(*status, extraAttributes(path));
 }
 

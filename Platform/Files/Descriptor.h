@@ -26,6 +26,11 @@ private:
     int number_;
 };
 
+/// A path that leads to the open file itself, whatever has become of its name.
+std::string pathTo(const Descriptor& file);
+/// Where the file lies now; empty when that can't be told.
+std::string pathOf(const Descriptor& file);
+
 /// Opens with the flags of `open`, so that reading doesn't change the access date where the system allows that. On
 /// failure errno says why.
 Descriptor openKeepingAccessDate(const std::string& path, int flags);

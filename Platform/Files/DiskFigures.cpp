@@ -1,7 +1,9 @@
 #include "DiskFigures.h"
 
+#include "Covers.h"
 #include "ErrorCodes.h"
 #include "Mounts.h"
+#include "Path.h"
 
 #include <algorithm>
 #include <array>
@@ -29,7 +31,7 @@ const std::array<Disk, 2> disks{
 
 /// Null when the disk has no file.
 Figures* mapped(const Disk& disk) {
-    Descriptor file(::open(disk.file.c_str(), O_RDWR | O_CLOEXEC));
+    Descriptor file(::open(uncovered(disk.file).c_str(), O_RDWR | O_CLOEXEC));
     struct stat status;
     if (!file.isOpen() || ::fstat(file.get(), &status) != 0 || status.st_size != sizeof(Figures)) return nullptr;
     auto* figures = ::mmap(nullptr, sizeof(Figures), PROT_READ | PROT_WRITE, MAP_SHARED, file.get(), 0);
@@ -45,7 +47,8 @@ Figures* figuresOf(const std::string& volumePath) {
 
 std::uint64_t mountOf(const std::string& path) {
     struct statx status;
-    return ::statx(AT_FDCWD, path.c_str(), AT_NO_AUTOMOUNT, STATX_MNT_ID, &status) == 0 ? status.stx_mnt_id : 0;
+    int failure = ::statx(AT_FDCWD, uncovered(path).c_str(), AT_NO_AUTOMOUNT, STATX_MNT_ID, &status);
+    return failure ? 0 : status.stx_mnt_id;
 }
 
 /// Asked anew each time: a disk that was away comes back as another mount.
@@ -56,7 +59,8 @@ Figures* figuresOfMount(std::uint64_t id) {
 
 /// The files' blocks, those with several names shared out among these.
 std::int64_t bytesOn(const std::string& volumePath) {
-    std::array paths{const_cast<char*>(volumePath.c_str()), static_cast<char*>(nullptr)};
+    auto place = uncovered(volumePath);
+    std::array paths{place.data(), static_cast<char*>(nullptr)};
     std::unique_ptr<FTS, int (*)(FTS*)> files(::fts_open(paths.data(), FTS_PHYSICAL | FTS_NOCHDIR | FTS_XDEV, nullptr),
                                               &::fts_close);
     std::int64_t bytes = 0;
@@ -100,9 +104,12 @@ std::expected<void, int> measureAgain(const std::string& volumePath) {
 
 Removal::Removal(const Descriptor& folder, const std::string& name) {
     if (!figuresOf("/") && !figuresOf("/Volumes/Backup")) return;
+    // In a sandbox a folder can be a mount of its own; at the second place its disk is one.
+    auto [place, path] =
+        hasCovers() ? std::pair(AT_FDCWD, uncovered(joined(pathOf(folder), name))) : std::pair(folder.get(), name);
     struct statx status;
     constexpr auto wanted = STATX_TYPE | STATX_NLINK | STATX_BLOCKS | STATX_MNT_ID;
-    if (::statx(folder.get(), name.c_str(), AT_SYMLINK_NOFOLLOW, wanted, &status) != 0) return;
+    if (::statx(place, path.c_str(), AT_SYMLINK_NOFOLLOW, wanted, &status) != 0) return;
     if (!S_ISREG(status.stx_mode) || status.stx_nlink != 1) return;
     if (auto* figures = figuresOfMount(status.stx_mnt_id)) used_ = &figures->used;
     bytes_ = static_cast<std::int64_t>(status.stx_blocks) * 512;

@@ -84,7 +84,7 @@ ExtraAttributes extraAttributes(const Descriptor& file) {
 }
 
 ExtraAttributes extraAttributes(const Descriptor& folder, std::string_view name) {
-    return extraAttributes(joined("/proc/self/fd/" + std::to_string(folder.get()), name));
+    return extraAttributes(joined(pathTo(folder), name));
 }
 
 std::expected<void, int> setExtraAttributes(const std::string& path, const ExtraAttributes& attributes) {
@@ -98,15 +98,14 @@ std::expected<void, int> setExtraAttributes(const std::string& path, const Extra
 void noteAdded(const Descriptor& folder, const std::string& name) {
     // Held open, so that its attributes never go to another file that takes its place.
     Descriptor item(::openat(folder.get(), name.c_str(), O_PATH | O_NOFOLLOW | O_CLOEXEC));
-    auto pathOf = [](const Descriptor& opened) { return "/proc/self/fd/" + std::to_string(opened.get()); };
     auto read = [&](char* text, std::size_t size) {
-        return ::getxattr(pathOf(item).c_str(), attributeName, text, size);
+        return ::getxattr(pathTo(item).c_str(), attributeName, text, size);
     };
     auto attributes = readWith(read);
     attributes.added = now();
     auto text = encode(numbers(attributes));
-    ::setxattr(pathOf(item).c_str(), attributeName, text.data(), text.size(), 0);
-    ::setxattr(pathOf(folder).c_str(), folderMark, "1", 1, 0);
+    ::setxattr(pathTo(item).c_str(), attributeName, text.data(), text.size(), 0);
+    ::setxattr(pathTo(folder).c_str(), folderMark, "1", 1, 0);
 }
 
 bool holdsExtraAttributes(const Descriptor& folder) { return ::fgetxattr(folder.get(), folderMark, nullptr, 0) > 0; }

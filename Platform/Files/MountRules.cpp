@@ -3,7 +3,6 @@
 #include "Path.h"
 
 #include <algorithm>
-#include <climits>
 
 namespace mac {
 namespace {
@@ -27,11 +26,7 @@ bool isHomeMount(std::string_view path) {
     return isInside(path, "/Users") && path.rfind('/') == std::string_view("/Users").size();
 }
 
-bool isHomeMount(const Descriptor& folder, std::string_view name) {
-    char path[PATH_MAX];
-    auto size = ::readlink(("/proc/self/fd/" + std::to_string(folder.get())).c_str(), path, sizeof path);
-    return size > 0 && isHomeMount(joined({path, static_cast<std::size_t>(size)}, name));
-}
+bool isHomeMount(const Descriptor& folder, std::string_view name) { return isHomeMount(joined(pathOf(folder), name)); }
 
 bool isLaunchersMount(std::string_view path) {
     return isHomeMount(path) ||

@@ -1,7 +1,7 @@
 #include "Mounts.h"
 
 #include "AtomicWrite.h"
-#include "Attributes.h"
+#include "Covers.h"
 #include "DiskFigures.h"
 #include "ErrorCodes.h"
 #include "MountRules.h"
@@ -61,8 +61,15 @@ std::expected<std::vector<Mount>, int> mountTable() {
     auto text = readFile("/proc/self/mountinfo");
     if (!text) return std::unexpected(text.error());
     std::vector<Mount> mounts;
-    for (auto line : *text | std::views::split('\n'))
-        if (auto mount = parseMount({line.begin(), line.end()})) mounts.push_back(std::move(*mount));
+    for (auto line : *text | std::views::split('\n')) {
+        auto mount = parseMount({line.begin(), line.end()});
+        if (!mount) continue;
+        // In a sandbox the disks are those at the second place; what lies over them is none.
+        auto path = covered(mount->path);
+        if (hasCovers() && path == mount->path) continue;
+        mount->path = std::move(path);
+        mounts.push_back(std::move(*mount));
+    }
     return mounts;
 }
 
@@ -91,7 +98,7 @@ void mixIn(std::string_view source, FileSystemUUID& uuid) {
 }
 
 std::optional<std::string> volumeUUID(const Mount& mount) {
-    Descriptor folder(::open(mount.path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    Descriptor folder(::open(uncovered(mount.path).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     FileSystemUUID uuid{};
     if (!folder.isOpen() || ::ioctl(folder.get(), getFileSystemUUID, &uuid) != 0 || uuid.length != 16) return {};
     mixIn(mount.source, uuid);
@@ -138,7 +145,7 @@ std::vector<Volume> mountedVolumes() {
 
 std::expected<Volume, int> volumeOf(const std::string& path) {
     struct statx status;
-    if (::statx(AT_FDCWD, path.c_str(), AT_NO_AUTOMOUNT, STATX_MNT_ID, &status) != 0)
+    if (::statx(AT_FDCWD, uncovered(path).c_str(), AT_NO_AUTOMOUNT, STATX_MNT_ID, &status) != 0)
         return std::unexpected(errorCode());
     auto mounts = mountTable();
     if (!mounts) return std::unexpected(mounts.error());
@@ -151,7 +158,7 @@ std::expected<Volume, int> volumeOf(const std::string& path) {
 
 std::expected<VolumeCapacity, int> volumeCapacity(const std::string& path) {
     struct statvfs figures;
-    if (::statvfs(path.c_str(), &figures) != 0) return std::unexpected(errorCode());
+    if (::statvfs(uncovered(path).c_str(), &figures) != 0) return std::unexpected(errorCode());
     auto bytes = [&](std::uint64_t blocks) { return static_cast<std::int64_t>(blocks * figures.f_frsize); };
     DiskFigures::Space space{bytes(figures.f_blocks), bytes(figures.f_bavail)};
     auto volume = volumeOf(path);
@@ -170,8 +177,10 @@ std::optional<std::vector<std::string>> mountPoints() {
 }
 
 bool isMountPoint(const std::string& path) {
-    auto status = fileStatus(path);
-    return status && status->isMountPoint;
+    struct statx status;
+    const bool isRoot = ::statx(AT_FDCWD, uncovered(path).c_str(), AT_SYMLINK_NOFOLLOW, 0, &status) == 0 &&
+                        (status.stx_attributes & STATX_ATTR_MOUNT_ROOT) != 0;
+    return isRoot && !isHomeMount(covered(path));
 }
 
 } // namespace mac

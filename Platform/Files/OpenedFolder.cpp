@@ -1,14 +1,17 @@
 #include "OpenedFolder.h"
 
+#include "Covers.h"
 #include "DiskFigures.h"
 #include "ErrorCodes.h"
 #include "FileMode.h"
+#include "UncoveredMove.h"
 
 #include <cstdio>
 #include <dirent.h>
 #include <fcntl.h>
 #include <memory>
 #include <sys/stat.h>
+#include <sys/statvfs.h>
 #include <sys/sysmacros.h>
 
 namespace mac {
@@ -17,6 +20,12 @@ namespace {
 /// Enough to work below the folder, also where it may be entered but not listed.
 constexpr int enterFolder = O_PATH | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC;
 constexpr int listFolder = O_RDONLY | O_DIRECTORY | O_CLOEXEC;
+
+/// Whether it was opened by a program in a sandbox, and not where nothing is covered.
+bool seesCovers(const OpenedFolder& folder) {
+    const auto path = pathOf(folder.descriptor());
+    return uncovered(path) != path;
+}
 
 bool isEntryName(std::string_view name) {
     return !name.empty() && name != "." && name != ".." && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
@@ -89,6 +98,11 @@ std::expected<Descriptor, int> OpenedFolder::hold(const std::string& name) const
     return entry;
 }
 
+bool OpenedFolder::isReadOnly() const {
+    struct statvfs mount;
+    return ::fstatvfs(descriptor_.get(), &mount) == 0 && (mount.f_flag & ST_RDONLY) != 0;
+}
+
 std::expected<std::vector<std::string>, int> OpenedFolder::names() const {
     int listing = ::openat(descriptor_.get(), ".", listFolder);
     if (listing < 0) return std::unexpected(errorCode());
@@ -132,10 +146,11 @@ std::expected<void, int> OpenedFolder::removeFolder(const std::string& name) con
 std::expected<void, int> moveExclusively(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
                                          const std::string& newName) {
     if (!isEntryName(name) || !isEntryName(newName)) return std::unexpected(ErrorCode::invalidArgument);
-    if (::renameat2(from.descriptor_.get(), name.c_str(), to.descriptor_.get(), newName.c_str(), RENAME_NOREPLACE) != 0)
-        return std::unexpected(errorCode());
-    noteAdded(to.descriptor_, newName);
-    return {};
+    const auto moved = result(
+        ::renameat2(from.descriptor().get(), name.c_str(), to.descriptor().get(), newName.c_str(), RENAME_NOREPLACE));
+    if (moved) noteAdded(to.descriptor(), newName);
+    const bool isOtherMount = !moved && moved.error() == ErrorCode::crossDevice;
+    return isOtherMount && seesCovers(from) ? moveUncovered(from, name, to, newName) : moved;
 }
 
 bool OpenedItem::liesIn(const OpenedFolder& place, const std::string& itsName) const {

@@ -45,6 +45,8 @@ public:
     /// An entry itself held open, whatever it is; no right to read it is needed. Others may take its name, but as long
     /// as it is held, no other has its identity.
     std::expected<Descriptor, int> hold(const std::string& name) const;
+    /// Whether it was mounted so that nobody can change anything in it.
+    bool isReadOnly() const;
     /// The names of all entries, hidden ones included, in the order of the file system.
     std::expected<std::vector<std::string>, int> names() const;
 
@@ -54,9 +56,10 @@ public:
     /// Removes an empty folder.
     std::expected<void, int> removeFolder(const std::string& name) const;
 
+    /// For entering it only: not for listing.
+    const Descriptor& descriptor() const { return descriptor_; }
+
 private:
-    friend std::expected<void, int> moveExclusively(const OpenedFolder&, const std::string&, const OpenedFolder&,
-                                                    const std::string&);
     explicit OpenedFolder(int descriptor) : descriptor_(descriptor) {}
 
     Descriptor descriptor_;

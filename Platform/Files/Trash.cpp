@@ -113,6 +113,12 @@ std::expected<std::string, int> moveUnderFreeName(const OpenedItem& item, const 
     return std::unexpected(ErrorCode::fileExists);
 }
 
+std::expected<std::string, int> trashFor(const std::string& itemPath, const std::string& home) {
+    auto trash = openTrash(itemPath, home);
+    if (!trash) return std::unexpected(trash.error());
+    return trash->path;
+}
+
 std::expected<std::string, int> moveToTrash(const OpenedItem& item, const std::string& home) {
     auto trash = openTrash(item.path, home);
     if (!trash) return std::unexpected(trash.error());

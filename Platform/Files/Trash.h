@@ -8,9 +8,11 @@
 
 namespace mac {
 
-/// Moves an item to the running user's Trash on the item's volume (".Trash" in `home`, or the volume's own), under its
-/// own name or the first free variant of it, and returns its new path. A missing Trash folder is made; one that is a
-/// link or another user's is refused (EPERM). Errors are macOS's error numbers.
+/// The running user's Trash on the item's volume: ".Trash" in `home`, or the volume's own. A missing one is made; one
+/// that is a link or another user's is refused (EPERM). Errors are macOS's error numbers.
+std::expected<std::string, int> trashFor(const std::string& itemPath, const std::string& home);
+
+/// Moves an item there, under its own name or the first free variant of it, and returns its new path.
 std::expected<std::string, int> moveToTrash(const OpenedItem& item, const std::string& home);
 
 /// The names to try for an item in a Trash, in order: its own, then 20 with the time of day, such as

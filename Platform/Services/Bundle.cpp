@@ -3,6 +3,7 @@
 #include "Users.h"
 
 #include <Files/Attributes.h>
+#include <Files/Covers.h>
 #include <Files/Listing.h>
 #include <Files/Path.h>
 #include <Files/PropertyListFile.h>
@@ -34,7 +35,7 @@ std::set<std::string> languagesOf(const std::string& bundle) {
 
 std::vector<std::string> languagesOfUser() {
     std::vector<std::string> languages;
-    auto global = readPropertyList(homeFolder() + "/Library/Preferences/.GlobalPreferences.plist");
+    auto global = readPropertyList(uncovered(homeFolder() + "/Library/Preferences/.GlobalPreferences.plist"));
     if (auto list = global.find("AppleLanguages"); list && list->array())
         for (const auto& language : *list->array())
             if (language.string()) languages.push_back(*language.string());

@@ -1,7 +1,10 @@
 #include "FolderBookmark.h"
 
+#include "SandboxAccess.h"
+
 #include <Data/PropertyList.h>
 #include <Files/Attributes.h>
+#include <Files/Covers.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Listing.h>
 #include <Files/Path.h>
@@ -28,14 +31,14 @@ struct FolderIdentity {
 };
 
 std::optional<FolderIdentity> folderIdentity(const std::string& path) {
-    auto status = fileStatus(path);
+    auto status = fileStatus(uncovered(path));
     if (!status || !status->isFolder()) return {};
     return FolderIdentity{status->fileID, status->birth.time_since_epoch().count()};
 }
 
 std::optional<std::string> renamedFolder(const std::string& path, const FolderIdentity& identity) {
     const std::string folder = parent(path);
-    for (const std::string& name : namesInFolder(folder).value_or(std::vector<std::string>()))
+    for (const std::string& name : namesInFolder(uncovered(folder)).value_or(std::vector<std::string>()))
         if (auto item = joined(folder, name); identity.isSame(folderIdentity(item))) return item;
     return {};
 }
@@ -71,7 +74,7 @@ std::expected<ResolvedBookmark, std::string> resolveBookmark(std::string_view bo
 }
 
 FolderAccess::FolderAccess(const std::string& path) {
-    if (!folderExists(path)) return;
+    if (!openToProgram(path) || !folderExists(path)) return;
     path_ = path;
     std::lock_guard lock(mutex);
     ++accesses[path_];

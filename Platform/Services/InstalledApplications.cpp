@@ -3,6 +3,7 @@
 #include "Bundle.h"
 #include "Users.h"
 
+#include <Files/Covers.h>
 #include <Files/Listing.h>
 #include <Files/Path.h>
 
@@ -13,13 +14,13 @@ namespace mac {
 namespace {
 
 void addApplications(const std::string& folder, bool looksDeeper, std::vector<InstalledApplication>& found) {
-    auto names = namesInFolder(folder);
+    auto names = namesInFolder(uncovered(folder));
     if (!names) return;
     std::ranges::sort(*names);
     for (const auto& name : *names) {
         auto path = joined(folder, name);
         if (extension(name) == "app")
-            found.push_back({path, Bundle(path).identifier()});
+            found.push_back({path, Bundle(uncovered(path)).identifier()});
         else if (looksDeeper && extension(name).empty())
             addApplications(path, false, found);
     }

@@ -3,6 +3,7 @@
 #include "Bundle.h"
 #include "InstalledApplications.h"
 
+#include <Files/Covers.h>
 #include <Files/MountRules.h>
 #include <Files/Mounts.h>
 #include <Files/Path.h>
@@ -32,7 +33,7 @@ bool isFolder(DIR* folder, const dirent& entry) {
 /// The folders in a folder, links not counted. Reads no attributes, as there are very many of them.
 std::vector<std::string> foldersIn(const std::string& path) {
     std::vector<std::string> folders;
-    std::unique_ptr<DIR, int (*)(DIR*)> folder(::opendir(path.c_str()), &::closedir);
+    std::unique_ptr<DIR, int (*)(DIR*)> folder(::opendir(uncovered(path).c_str()), &::closedir);
     if (!folder) return folders;
     while (const dirent* entry = ::readdir(folder.get())) {
         std::string_view name = entry->d_name;
@@ -73,7 +74,7 @@ private:
             auto inside = foldersIn(folder);
             std::erase_if(inside, [&](const std::string& path) { return isOtherDisk(path); });
             std::optional<InstalledApplication> application;
-            if (equalIgnoringCase(extension(folder), "app")) application = {folder, identifierOf(folder)};
+            if (equalIgnoringCase(extension(folder), "app")) application = {folder, identifierOf(uncovered(folder))};
             lock.lock();
             --busy_;
             if (application) found_.push_back(std::move(*application));

@@ -1,6 +1,7 @@
 #include "QuitRequest.h"
 
 #include "Process.h"
+#include "Users.h"
 
 #include <Files/Descriptor.h>
 
@@ -45,6 +46,7 @@ bool isRunning(const RunningApplication& application) {
 }
 
 bool requestQuit(const RunningApplication& application) {
+    if (isSandboxed()) return false;
     auto process = processOf(application);
     return process.isOpen() && ::syscall(SYS_pidfd_send_signal, process.get(), SIGTERM, nullptr, 0) == 0;
 }

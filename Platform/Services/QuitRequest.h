@@ -11,7 +11,7 @@ namespace mac {
 bool isRunning(const RunningApplication& application);
 
 /// Asks the app to quit, as "Quit" in its menu does: it may save, ask the user, or stay open. Answers whether the app
-/// got the request.
+/// got the request. A sandbox refuses it.
 bool requestQuit(const RunningApplication& application);
 
 /// Waits until the app has ended, however long that takes. False when the waiting task was cancelled first, and when

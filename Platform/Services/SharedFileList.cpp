@@ -6,6 +6,7 @@
 #include <Data/PropertyList.h>
 #include <Files/AtomicWrite.h>
 #include <Files/Attributes.h>
+#include <Files/Covers.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
 
@@ -46,16 +47,16 @@ std::uint32_t idOf(const PropertyList& item) {
 
 SharedFileList::Item read(const PropertyList& item) {
     auto path = pathFromURL(item.text("url").value_or(""));
-    if (path && !fileExists(*path)) path.reset();
+    if (path && !fileExists(uncovered(*path))) path.reset();
     return {idOf(item), item.text("name").value_or(""), path};
 }
 
 } // namespace
 
 std::optional<SharedFileList> SharedFileList::create(Kind kind) {
-    SharedFileList list(homeFolder() +
-                        "/Library/Application Support/com.apple.sharedfilelist/com.apple.LSSharedFileList." +
-                        fileNames[static_cast<std::size_t>(kind)] + ".sfl3");
+    SharedFileList list(uncovered(homeFolder() +
+                                  "/Library/Application Support/com.apple.sharedfilelist/com.apple.LSSharedFileList." +
+                                  fileNames[static_cast<std::size_t>(kind)] + ".sfl3"));
     if (!list.snapshot()) return {};
     return list;
 }
@@ -72,12 +73,13 @@ std::optional<std::vector<SharedFileList::Item>> SharedFileList::snapshot() cons
 bool SharedFileList::append(const std::string& path) const {
     std::lock_guard lock(mutex);
     auto items = readItems(file_);
-    if (!items || !fileExists(path)) return false;
+    if (!items || !fileExists(uncovered(path))) return false;
     std::uint32_t last = 0;
     for (const auto& item : *items)
         last = std::max(last, idOf(item));
-    items->push_back(PropertyList::Dictionary{
-        {"id", last + 1}, {"name", withoutExtension(lastComponent(path))}, {"url", fileURL(path, folderExists(path))}});
+    items->push_back(PropertyList::Dictionary{{"id", last + 1},
+                                              {"name", withoutExtension(lastComponent(path))},
+                                              {"url", fileURL(path, folderExists(uncovered(path)))}});
     return writeItems(file_, std::move(*items));
 }
 

@@ -1,6 +1,7 @@
 #include "SystemFigures.h"
 
 #include <Files/AtomicWrite.h>
+#include <Files/Covers.h>
 #include <Tasks/ContinuousClock.h>
 
 #include <ctime>
@@ -19,7 +20,7 @@ struct SampleMac {
     Seconds start{}; ///< counted from the machine's start
 
     static std::optional<SampleMac> read() {
-        std::istringstream text(readFile("/private/var/db/mac-figures").value_or(""));
+        std::istringstream text(readFile(uncovered("/private/var/db/mac-figures")).value_or(""));
         double start = 0;
         SampleMac sample;
         if (!(text >> sample.memory >> start)) return {};

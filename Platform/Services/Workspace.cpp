@@ -1,9 +1,11 @@
 #include "Workspace.h"
 
 #include "Bundle.h"
+#include "Process.h"
 #include "RunningApplications.h"
 #include "Spawn.h"
 
+#include <Files/Covers.h>
 #include <Files/Descriptor.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
@@ -28,6 +30,12 @@ Workspace* current = &none;
 
 /// The app lives on by itself; somebody has to hear of its end, or it stays in the list of processes.
 int startApart(const std::string& program, const std::vector<std::string>& arguments) {
+    if (hasCovers()) { // or it would be in this program's sandbox
+        std::vector<std::string> words{"open", program};
+        words.insert(words.end(), arguments.begin(), arguments.end());
+        auto started = runProgram("/bin/launchctl", words);
+        return started ? started->status : ENOENT;
+    }
     Descriptor nowhere(::open("/dev/null", O_WRONLY | O_CLOEXEC));
     pid_t pid = 0;
     int failure =
@@ -44,15 +52,16 @@ std::expected<void, std::string> Workspace::startApplication(const std::string& 
         auto name = withoutExtension(lastComponent(bundlePath));
         return std::unexpected("The application “" + name + "” can’t be opened: " + reason);
     };
-    auto program = Bundle(bundlePath).executablePath();
+    auto program = Bundle(uncovered(bundlePath)).executablePath();
     if (!program) return cannotOpen(errorText(ErrorCode::noSuchFile));
-    if (int failure = startApart(*program, arguments)) return cannotOpen(errorText(errorCode(failure)));
+    if (int failure = startApart(covered(*program), arguments)) return cannotOpen(errorText(errorCode(failure)));
     return {};
 }
 
 std::expected<void, std::string> Workspace::openApplication(const std::string& bundlePath) {
     // Where people look for Safari there is a link.
-    if (std::ranges::count(runningApplications(), realPath(bundlePath), &RunningApplication::bundlePath) > 0) return {};
+    if (std::ranges::count(runningApplications(), realCoveredPath(bundlePath), &RunningApplication::bundlePath) > 0)
+        return {};
     return startApplication(bundlePath);
 }
 

@@ -16,6 +16,8 @@ PATIENCE = 20
 
 
 class Desktop:
+    library = "Users/demo/Library"  # where the app keeps its files
+
     def __enter__(self):
         if subprocess.run([os.environ["MAC"], "--check"], **QUIET).returncode:
             sys.exit(77)
@@ -69,9 +71,13 @@ class Desktop:
 
     # The app
 
-    def launch(self, app=os.environ["NORVALE_APP"]):
-        command = [os.environ["MAC"], "--install", app, self.folder]
+    def launch(self, app=os.environ["NORVALE_APP"], *options):
+        command = [os.environ["MAC"], *options, "--install", app, self.folder]
         self.app = subprocess.Popen(command + ["/Applications/Norvale.app/Contents/MacOS/Norvale"])
+
+    def launch_app_store_edition(self):
+        self.library = "Users/demo/Library/Containers/com.norvale.Norvale/Data/Library"
+        self.launch(os.environ["NORVALE_APP_STORE_APP"], "--app-store")
 
     def wait_for_end(self):
         """The exit status."""
@@ -79,7 +85,7 @@ class Desktop:
 
     def log(self):
         """The messages of the app's log."""
-        path = os.path.join(self.folder, "Users/demo/Library/Logs/Norvale/app.log")
+        path = os.path.join(self.folder, self.library, "Logs/Norvale/app.log")
         with open(path) as file:
             return [line.rstrip("\n").split("] ", 2)[2] for line in file]
 

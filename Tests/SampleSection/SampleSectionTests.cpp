@@ -94,7 +94,7 @@ TEST_F(SampleSectionTest, AQuestionWithNothingCheckedAnyMoreClosesByItself) {
     scan();
     check("Rehearsal 12.wav");
     session.removal.ask();
-    ASSERT_TRUE(waitFor("Move 1 files to the Trash?"));
+    ASSERT_TRUE(waitFor("Move 1 file to the Trash?"));
     session.startScan(); // the disk was ejected
     MainQueue::runUntil([&] { return session.removal.stage() == TrashRemovalStage::none; });
     ASSERT_TRUE(waitFor("Check files to move them to the Trash"));

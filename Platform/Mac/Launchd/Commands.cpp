@@ -1,6 +1,7 @@
 #include "Commands.h"
 
 #include "BackgroundItems.h"
+#include "OpenProgram.h"
 #include "Overrides.h"
 
 #include <Files/Attributes.h>
@@ -59,6 +60,7 @@ void Commands::perform(const Request& request, Answer answer) {
         {"refuse", &Commands::allow},
         {"registered", &Commands::listBackground},
         {"file-status", &Commands::fileStatus},
+        {"open", &Commands::open},
     };
     auto verb = request.arguments.empty() ? verbs.end() : verbs.find(request.arguments.front());
     if (verb == verbs.end()) return answer({usage, "", "Unrecognized subcommand.\n"});
@@ -151,6 +153,12 @@ void Commands::fileStatus(const Request& request, const Answer& answer) {
     if (request.arguments.size() != 2) return answer({usage, "", "A job file is needed.\n"});
     const std::string& file = request.arguments[1];
     answer({0, isAllowed(file) == false ? "requiresApproval" : fileExists(file) ? "enabled" : "notFound", ""});
+}
+
+/// Apps in a sandbox have others opened this way, or these would be in it, too. The status is an errno.
+void Commands::open(const Request& request, const Answer& answer) {
+    if (request.arguments.size() < 2) return answer({usage, "", "A program is needed.\n"});
+    answer({openProgram({request.arguments.begin() + 1, request.arguments.end()}, request.user), "", ""});
 }
 
 /// One a line: "on " or "off", the label and, after a tab, the name if there is one. The service of an app has the

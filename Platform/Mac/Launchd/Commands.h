@@ -34,6 +34,7 @@ private:
     void override(const Request& request, const Answer& answer);
     void registration(const Request& request, const Answer& answer);
     void fileStatus(const Request& request, const Answer& answer);
+    void open(const Request& request, const Answer& answer);
     void listBackground(const Request& request, const Answer& answer);
     void allow(const Request& request, const Answer& answer);
 
