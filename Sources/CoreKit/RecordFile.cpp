@@ -35,8 +35,18 @@ void tryAgainLater() {
 
 struct RecordFile::Waiting {
     RecordFile file;
-    mac::Json json;
     bool isDamaged;
+    mac::Json json = {};
+    std::vector<std::function<void()>> whenSaved = {};
+
+    /// Answers what went wrong, empty when nothing did.
+    std::string save() const {
+        auto fault = file.replace(mac::encodePretty(json), isDamaged);
+        if (fault.empty())
+            for (const auto& action : whenSaved)
+                action();
+        return fault;
+    }
 };
 
 std::map<std::string, RecordFile::Waiting>& RecordFile::waiting() {
@@ -64,23 +74,30 @@ void RecordFile::logDamage(const std::string& fault) const {
 }
 
 void RecordFile::write(const mac::Json& json, bool isDamaged) const {
-    if (auto unsaved = waiting().find(path_); unsaved != waiting().end()) isDamaged = unsaved->second.isDamaged;
-    const auto fault = replace(mac::encodePretty(json), isDamaged);
+    const bool isFirst = waiting().empty();
+    auto& unsaved = waiting().try_emplace(path_, *this, isDamaged).first->second;
+    unsaved.json = json;
+    const auto fault = unsaved.save();
     if (fault.empty()) {
         waiting().erase(path_);
         return;
     }
     log_.error(fmt::format("{} could not be saved: {}", label_, fault));
-    if (waiting().empty()) tryAgainLater();
-    waiting().insert_or_assign(path_, Waiting{*this, json, isDamaged});
+    if (isFirst) tryAgainLater();
+}
+
+void RecordFile::whenSaved(std::function<void()> action) const {
+    auto held = lock();
+    auto unsaved = waiting().find(path_);
+    unsaved == waiting().end() ? action() : unsaved->second.whenSaved.push_back(std::move(action));
 }
 
 void RecordFile::saveWaiting() {
     auto held = lock();
     std::erase_if(waiting(), [](const auto& entry) {
-        const auto& [file, json, isDamaged] = entry.second;
-        if (!file.replace(mac::encodePretty(json), isDamaged).empty()) return false;
-        file.log_.info(file.label_ + " is saved now");
+        const Waiting& unsaved = entry.second;
+        if (!unsaved.save().empty()) return false;
+        unsaved.file.log_.info(unsaved.file.label_ + " is saved now");
         return true;
     });
     if (!waiting().empty()) tryAgainLater();

@@ -4,6 +4,7 @@
 
 #include <Data/Json.h>
 
+#include <functional>
 #include <map>
 #include <mutex>
 #include <string>
@@ -33,6 +34,10 @@ public:
 
     /// A damaged file is kept beside the new one.
     void write(const mac::Json& json, bool isDamaged) const;
+
+    /// Runs the action as soon as all that was written is in the file: mostly at once. It must be short, and leave all
+    /// lists alone.
+    void whenSaved(std::function<void()> action) const;
 
     /// Tries again to save what couldn't be. Happens by itself every few seconds; call it before the program ends.
     static void saveWaiting();

@@ -2,6 +2,7 @@
 
 #include <Data/Json.h>
 #include <Data/ReferenceDate.h>
+#include <Data/Utf8.h>
 
 namespace norvale {
 
@@ -11,16 +12,19 @@ using namespace std::chrono_literals;
 
 constexpr mac::Date longAgo = mac::Date::min();
 
+/// As it comes back from the file: names that are no text are repaired there.
+std::string keyOf(const LoginItem& item) { return mac::repairText(item.id); }
+
 } // namespace
 
 void LoginItemLedger::update(const LoginItemsScan& scan, mac::Date now) {
     for (const LoginItem& item : scan.items)
-        firstSeen.try_emplace(item.id, knownSources.contains(item.source) ? now : longAgo);
+        firstSeen.try_emplace(keyOf(item), knownSources.contains(item.source) ? now : longAgo);
     knownSources.insert(scan.readSources.begin(), scan.readSources.end());
 }
 
 bool LoginItemLedger::isNew(const LoginItem& item, mac::Date now) const {
-    const auto seen = firstSeen.find(item.id);
+    const auto seen = firstSeen.find(keyOf(item));
     return seen != firstSeen.end() && seen->second > now - 7 * 24h;
 }
 

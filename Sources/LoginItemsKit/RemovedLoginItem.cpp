@@ -2,6 +2,7 @@
 
 #include <Data/Json.h>
 #include <Files/Path.h>
+#include <SafeDelete/PathCoding.h>
 
 #include <algorithm>
 
@@ -22,14 +23,14 @@ std::vector<RemovedLoginItem> RemovedLoginItem::listedAgain(const std::vector<Re
 }
 
 mac::Json RemovedLoginItem::toJson() const {
-    return {{"id", mac::toJson(id)}, {"name", name}, {"path", path}, {"date", mac::toJson(date)}};
+    return {{"id", mac::toJson(id)}, {"name", name}, {"path", pathText(path)}, {"date", mac::toJson(date)}};
 }
 
 std::expected<RemovedLoginItem, std::string> RemovedLoginItem::fromJson(const mac::Json& json) {
     mac::JsonFields fields(json);
     return fields.result(RemovedLoginItem{.id = fields.required<mac::Uuid>("id"),
                                           .name = fields.required<std::string>("name"),
-                                          .path = fields.required<std::string>("path"),
+                                          .path = pathOfText(fields.required<std::string>("path")),
                                           .date = fields.required<mac::Date>("date")});
 }
 

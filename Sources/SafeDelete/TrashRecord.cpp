@@ -1,23 +1,16 @@
 #include "TrashRecord.h"
 
+#include "BirthDate.h"
 #include "PathCoding.h"
 #include "TrashDisk.h"
 
 #include <Files/Attributes.h>
-#include <Files/ErrorCodes.h>
 
 #include <algorithm>
 
 namespace norvale {
-namespace {
 
-/// Any other error says nothing about the file: it may well be there.
-bool isGone(const std::string& path) {
-    auto status = mac::fileStatus(path);
-    return !status && (status.error() == mac::ErrorCode::noSuchFile || status.error() == mac::ErrorCode::notDirectory);
-}
-
-} // namespace
+bool TrashedItem::hasLeftTrash() const { return norvale::hasLeftTrash(trashed, birth); }
 
 std::int64_t TrashRecord::totalBytes() const {
     std::int64_t total = 0;
@@ -28,7 +21,7 @@ std::int64_t TrashRecord::totalBytes() const {
 
 TrashRecord::Availability TrashRecord::availability() const {
     if (auto disk = missingDisk(files)) return Availability(Availability::diskMissing, *disk);
-    auto gone = std::ranges::count_if(files, isGone, &TrashedItem::trashed);
+    auto gone = std::ranges::count_if(files, &TrashedItem::hasLeftTrash);
     if (gone == 0) return Availability::inTrash;
     return std::cmp_equal(gone, files.size()) ? Availability::gone : Availability::partial;
 }
@@ -46,13 +39,15 @@ std::optional<TrashRecord> TrashRecord::removingReturned() const {
     std::vector<TrashedItem> returned;
     if (!missingDisk(files))
         std::ranges::copy_if(files, std::back_inserter(returned), [](const TrashedItem& file) {
-            return isGone(file.trashed) && mac::fileStatus(file.original);
+            return file.hasLeftTrash() && mac::fileStatus(file.original);
         });
     return removing(returned);
 }
 
 mac::Json TrashedItem::toJson() const {
-    return {{"original", encodePath(original)}, {"trashed", encodePath(trashed)}, {"bytes", bytes}};
+    mac::Json json{{"original", encodePath(original)}, {"trashed", encodePath(trashed)}, {"bytes", bytes}};
+    mac::putOptional(json, "birth", birth);
+    return json;
 }
 
 std::expected<TrashedItem, std::string> TrashedItem::fromJson(const mac::Json& json) {
@@ -61,6 +56,7 @@ std::expected<TrashedItem, std::string> TrashedItem::fromJson(const mac::Json& j
         .original = requiredPath(fields, "original"),
         .trashed = requiredPath(fields, "trashed"),
         .bytes = fields.required<std::int64_t>("bytes"),
+        .birth = fields.optional<std::int64_t>("birth"),
     });
 }
 

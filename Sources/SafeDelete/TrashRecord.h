@@ -16,8 +16,12 @@ struct TrashedItem {
     std::string original; ///< where it was
     std::string trashed;  ///< where it lies in the Trash
     std::int64_t bytes = 0;
+    std::optional<std::int64_t> birth = {}; ///< see birthDate; older records have none
 
     auto operator<=>(const TrashedItem&) const = default;
+
+    /// Asks the disk, as everything below that speaks of the Trash.
+    bool hasLeftTrash() const;
 
     mac::Json toJson() const;
     static std::expected<TrashedItem, std::string> fromJson(const mac::Json& json);

@@ -36,7 +36,7 @@ PutBack::DestinationRule ruleOf(const TrashRestorer& restorer) {
 
 std::optional<PutBackProblem> problemWith(const TrashedItem& item, const TrashRestorer& restorer) {
     auto trash = trashHolding(item, restorer.home);
-    if (!trash) return PutBackProblem::notInTrash;
+    if (!trash || item.hasLeftTrash()) return PutBackProblem::notInTrash;
     auto problem = PutBack::problem({item.original, item.trashed}, *trash, ruleOf(restorer));
     // The rules refuse every place in a folder that is gone, which explains nothing to the user.
     bool isFolderGone = !mac::fileStatus(mac::parent(standardizedPath(item.original)));
@@ -46,7 +46,7 @@ std::optional<PutBackProblem> problemWith(const TrashedItem& item, const TrashRe
 /// The error's text, or nothing on success.
 std::optional<std::string> restore(const TrashedItem& item, const TrashRestorer& restorer) {
     auto trash = trashHolding(item, restorer.home);
-    if (!trash) return mac::errorText(mac::ErrorCode::noSuchFile);
+    if (!trash || item.hasLeftTrash()) return mac::errorText(mac::ErrorCode::noSuchFile);
     return PutBack::restore({item.original, item.trashed}, *trash, ruleOf(restorer));
 }
 

@@ -1,46 +1,35 @@
 #include "RemovalRecorder.h"
 
-#include <Tasks/MainQueue.h>
-
 namespace norvale {
 
-void RemovalRecorder::note(const DeletionOutcome& outcome) {
-    if (!outcome.trashedTo) return;
-    std::lock_guard lock(mutex_);
-    record_.files.push_back({outcome.request.url, *outcome.trashedTo, outcome.request.expectedBytes});
-    if (!isSaving_) saveSoon();
+void RemovalRecorder::watch(SafeDeleter& deleter) {
+    deleter.trash = [self = shared_from_this(), move = deleter.trash](const mac::OpenedItem& item) {
+        if (self->record_.files.empty())
+            self->file_->begin(self->record_.toJson()); // not before: it may all be a dry run
+        self->file_->noteLeaving(item.path);
+        return move(item);
+    };
+    deleter.onOutcome = [self = shared_from_this()](const DeletionOutcome& outcome) {
+        if (auto item = self->file_->noteOutcome(outcome)) self->record_.files.push_back(std::move(*item));
+    };
 }
 
-void RemovalRecorder::saveSoon() {
-    isSaving_ = true;
-    const auto post = [self = shared_from_this()] { self->queue_.post([self] { self->save(); }); };
-    const auto delay = nextSave_ - Clock::now();
-    delay > Clock::duration::zero() ? mac::MainQueue::postAfter(delay, post) : post();
+std::optional<RemovalRecorder::Written> RemovalRecorder::finish() {
+    if (record_.files.empty()) {
+        file_->remove();
+        return std::nullopt;
+    }
+    return Written{record_, file_->finish(record_, history_)};
 }
 
-void RemovalRecorder::save() {
-    const auto start = Clock::now();
-    std::unique_lock lock(mutex_);
-    if (isFinished_) return;
-    const TrashRecord record = record_;
-    lock.unlock();
-    store_.add(record);
-
-    lock.lock();
-    const auto end = Clock::now();
-    nextSave_ = end + 9 * (end - start);
-    isSaving_ = false;
-    if (record_.files.size() > record.files.size()) saveSoon();
-}
-
-std::optional<RemovalRecorder::Written> RemovalRecorder::finish(std::optional<TrashRecord> told) {
-    std::unique_lock lock(mutex_);
-    isFinished_ = true;
-    lock.unlock();
-    queue_.wait();
-    if (told) record_.files = std::move(told->files);
-    if (record_.files.empty()) return std::nullopt;
-    return Written{record_, store_.add(record_)};
+bool RemovalRecorder::finishKilled(const RecordStore<TrashRecord>& history) {
+    const auto files = RemovalFile::left(history.fileURL());
+    for (const auto& file : files) {
+        auto record = file->record<TrashRecord>().value_or(TrashRecord{.id = mac::Uuid::random(), .date = mac::now()});
+        record.files = file->items();
+        record.files.empty() ? file->remove() : void(file->finish(record, history));
+    }
+    return !files.empty();
 }
 
 } // namespace norvale

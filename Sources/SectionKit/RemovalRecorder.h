@@ -1,47 +1,38 @@
 #pragma once
 
 #include <CoreKit/RecordStore.h>
-#include <SafeDelete/DeletionReport.h>
-#include <SafeDelete/TrashRecord.h>
-#include <Tasks/Workers.h>
+#include <SafeDelete/RemovalFile.h>
+#include <SafeDelete/SafeDeleter.h>
 
-#include <chrono>
 #include <memory>
-#include <mutex>
+#include <optional>
+#include <vector>
 
 namespace norvale {
 
-/// Writes the history's entry of a removal while its files still move: a removal that is cut off, however, can be put
-/// back as far as it came. The first file is written at once, later ones so seldom that writing takes at most a tenth
-/// of the time. Made anew for each removal.
+/// Makes the history's entry of one removal. Each file is written down while it moves: a removal that is cut off,
+/// however, can be put back as far as it came.
 class RemovalRecorder : public std::enable_shared_from_this<RemovalRecorder> {
 public:
-    explicit RemovalRecorder(RecordStore<TrashRecord> store) : store_(std::move(store)) {}
+    explicit RemovalRecorder(RecordStore<TrashRecord> history) : history_(std::move(history)) {}
 
-    /// From the thread that moves the files.
-    void note(const DeletionOutcome& outcome);
+    /// Writes down all that the deleter moves from now on.
+    void watch(SafeDeleter& deleter);
 
     struct Written {
         TrashRecord record;
         std::vector<TrashRecord> history; ///< the whole list, as it now stands
     };
-    /// Writes the complete entry, as the section tells it, under the id that it has had all along. Nothing when no file
-    /// went to the Trash. Blocks: for workers.
-    std::optional<Written> finish(std::optional<TrashRecord> told);
+    /// Puts the entry into the history. Nothing when no file went to the Trash. Blocks: for workers.
+    std::optional<Written> finish();
+
+    /// Does the same for removals that were killed; answers whether there were any. For workers, too.
+    static bool finishKilled(const RecordStore<TrashRecord>& history);
 
 private:
-    using Clock = std::chrono::steady_clock;
-
-    void saveSoon();
-    void save();
-
-    const RecordStore<TrashRecord> store_;
-    mac::SerialQueue queue_;
-    std::mutex mutex_;
+    const RecordStore<TrashRecord> history_;
+    const RemovalFile::Pointer file_ = RemovalFile::beside(history_.fileURL());
     TrashRecord record_{.id = mac::Uuid::random(), .date = mac::now()};
-    Clock::time_point nextSave_{};
-    bool isSaving_ = false;
-    bool isFinished_ = false;
 };
 
 } // namespace norvale

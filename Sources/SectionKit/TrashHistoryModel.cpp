@@ -22,10 +22,10 @@ TrashHistoryModel::TrashHistoryModel(const std::string& fileName, LogChannel log
     store_(historyFile(fileName), limit, log, fileName),
     makeRestorer_(std::move(makeRestorer)),
     records_(std::make_shared<const Records>(store_.load())),
-    removingReturned_(mac::start(removeReturned())) {}
+    catchingUp_(mac::start(catchUp())) {}
 
 TrashHistoryModel::~TrashHistoryModel() {
-    removingReturned_.cancel();
+    catchingUp_.cancel();
     looking_.cancel();
 }
 
@@ -50,12 +50,12 @@ mac::Task<> TrashHistoryModel::change(std::function<Records()> work) {
     setRecords(records_.get() == before ? std::move(changed) : store_.load());
 }
 
-/// A put back that was killed couldn't write down what it had moved.
-mac::Task<> TrashHistoryModel::removeReturned() {
+/// What the program couldn't write down any more when it was killed, while it moved files there or back.
+mac::Task<> TrashHistoryModel::catchUp() {
     if (mac::isCancelled()) co_return;
-    const bool hasChanged = co_await mac::onWorker([store = store_, records = records_.get()] {
-        bool isAny = false;
-        for (const TrashRecord& record : *records) {
+    const bool hasChanged = co_await mac::onWorker([store = store_] {
+        bool isAny = RemovalRecorder::finishKilled(store);
+        for (const TrashRecord& record : store.load()) {
             const auto rest = record.removingReturned();
             if (rest == record) continue;
             rest ? store.update(*rest) : store.remove(record.id);
@@ -105,14 +105,13 @@ mac::Task<> TrashHistoryModel::findAvailability() {
 
 std::shared_ptr<RemovalRecorder> TrashHistoryModel::begin(SafeDeleter& deleter) {
     auto recorder = std::make_shared<RemovalRecorder>(store_);
-    deleter.onOutcome = [recorder](const DeletionOutcome& outcome) { recorder->note(outcome); };
+    recorder->watch(deleter);
     removal_ = mac::RunningTask::current()->shared_from_this();
     return recorder;
 }
 
-mac::Task<std::optional<TrashRecord>> TrashHistoryModel::finish(std::shared_ptr<RemovalRecorder> recorder,
-                                                                std::optional<TrashRecord> record) {
-    auto written = co_await mac::onWorker([&] { return recorder->finish(std::move(record)); });
+mac::Task<std::optional<TrashRecord>> TrashHistoryModel::finish(std::shared_ptr<RemovalRecorder> recorder) {
+    auto written = co_await mac::onWorker([&] { return recorder->finish(); });
     removal_ = nullptr;
     if (!written) co_return std::nullopt;
     setRecords(std::move(written->history));
@@ -129,7 +128,7 @@ void TrashHistoryModel::putBack(const TrashRecord& record) {
 }
 
 mac::Task<> TrashHistoryModel::restore(TrashRestorer restorer, TrashRecord record) {
-    co_await removingReturned_; // it would write the record as it was before
+    co_await catchingUp_; // it would write the record as it was before
     TrashRestoreReport report;
     co_await change([&] {
         report = restorer.putBack(record.files);

@@ -51,8 +51,8 @@ public:
     void setNotice(std::optional<std::string> notice) { notice_ = std::move(notice); }
 
     /// Moves files to the Trash as part of the current task: runs `remove` on a worker, with the deleter. Answers its
-    /// result, whose optional `record` is in the history by then, from the first file on: what was moved before the app
-    /// is killed can be put back, too. One at a time.
+    /// result, whose optional `record` is in the history by then. What was moved before the app is killed can be put
+    /// back after the next start. One at a time.
     ///
     ///     auto removal = co_await trash.removing(deleter, [&](const SafeDeleter& deleter) {
     ///         return FileRemover{deleter}.remove(files);
@@ -61,7 +61,7 @@ public:
     mac::Task<std::invoke_result_t<Remove&, const SafeDeleter&>> removing(SafeDeleter deleter, Remove remove) {
         auto recorder = begin(deleter);
         auto result = co_await mac::onWorker([&] { return remove(std::as_const(deleter)); });
-        result.record = co_await finish(std::move(recorder), std::move(result.record));
+        result.record = co_await finish(std::move(recorder));
         co_return result;
     }
 
@@ -80,10 +80,9 @@ public:
 
 private:
     std::shared_ptr<RemovalRecorder> begin(SafeDeleter& deleter);
-    mac::Task<std::optional<TrashRecord>> finish(std::shared_ptr<RemovalRecorder> recorder,
-                                                 std::optional<TrashRecord> record);
+    mac::Task<std::optional<TrashRecord>> finish(std::shared_ptr<RemovalRecorder> recorder);
     mac::Task<> restore(TrashRestorer restorer, TrashRecord record);
-    mac::Task<> removeReturned();
+    mac::Task<> catchUp();
     mac::Task<> findAvailability();
     /// Runs a change of the history file on a worker. It answers the new list.
     mac::Task<> change(std::function<Records()> work);
@@ -95,7 +94,7 @@ private:
     mac::Observed<std::shared_ptr<const Records>> records_;
     mac::Observed<std::map<mac::Uuid, TrashRecord::Availability>> availability_;
     std::shared_ptr<void> volumeObserver_; ///< while the list is shown
-    mac::TaskHandle<> removingReturned_, looking_;
+    mac::TaskHandle<> catchingUp_, looking_;
     mac::Observed<int> changesUnderWay_ = 0;
     mac::Observed<bool> isRestoring_ = false;
     mac::Observed<std::shared_ptr<mac::RunningTask>> removal_; ///< the task that moves files now

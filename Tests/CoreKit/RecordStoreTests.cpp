@@ -91,11 +91,17 @@ TEST_F(RecordStoreTest, AFailedSaveIsLogged) {
 TEST_F(RecordStoreTest, WhatCouldNotBeSavedIsSavedWhenThatWorks) {
     folder.write("Support", "a file in the folder's place");
     store.add({1, "note"});
+    int saved = 0;
+    store.whenSaved([&] { ++saved; });
     store.add({2, "note"});
     EXPECT_THAT(store.load(), ElementsAre(Note{2, "note"}, Note{1, "note"}));
+    EXPECT_EQ(saved, 0);
 
     std::filesystem::remove(folder / "Support");
     RecordFile::saveWaiting();
+    EXPECT_EQ(saved, 1);
+    store.whenSaved([&] { ++saved; });
+    EXPECT_EQ(saved, 2);
     EXPECT_TRUE(std::filesystem::exists(store.fileURL()));
     EXPECT_THAT(store.load(), ElementsAre(Note{2, "note"}, Note{1, "note"}));
 }

@@ -13,6 +13,7 @@ namespace {
 
 using Kind = LoginItemControl::Kind;
 using enum LoginItemSwitchResult;
+using testing::ElementsAre;
 using testing::SizeIs;
 
 struct List : OpenAtLoginEditing {
@@ -51,6 +52,16 @@ TEST_F(LoginItemSwitcherTest, NotesAnAppBeforeItLeavesTheList) {
     EXPECT_THAT(store.load(), SizeIs(0));
 }
 
+TEST_F(LoginItemSwitcherTest, BringsBackAnAppWhoseNameIsNoText) {
+    item.url = "/Applications/F\xFFo.app";
+    list->apps = {*item.url};
+    EXPECT_EQ(turn(false), done);
+    EXPECT_THAT(store.load(), ElementsAre(testing::Field(&RemovedLoginItem::path, *item.url)));
+    EXPECT_EQ(turn(true), done);
+    EXPECT_THAT(list->apps, ElementsAre(*item.url));
+    EXPECT_THAT(store.load(), SizeIs(0));
+}
+
 TEST_F(LoginItemSwitcherTest, LeavesTheListAloneWhenItCantBeNoted) {
     folder.write("data", "a file where the folder should be");
     EXPECT_EQ(turn(false), failed);
@@ -83,7 +94,7 @@ TEST_F(LoginItemSwitcherTest, RefusesWhatItMayNot) {
 TEST(LoginItemLedger, MarksWhatCameLately) {
     using namespace std::chrono_literals;
     const mac::Date now = mac::now();
-    const LoginItem old{.id = "a"}, fresh{.id = "b"}, record{.id = "c", .source = LoginItemSource::records};
+    const LoginItem old{.id = "a\xFF"}, fresh{.id = "b"}, record{.id = "c", .source = LoginItemSource::records};
     LoginItemLedger ledger;
     ledger.update({.items = {old}, .readSources = {LoginItemSource::openAtLogin}}, now - 24h);
     ledger.update({.items = {old, fresh, record}, .readSources = {LoginItemSource::records}}, now);
@@ -94,11 +105,12 @@ TEST(LoginItemLedger, MarksWhatCameLately) {
     EXPECT_FALSE(ledger.isNew(record, now)) << "its source was read for the first time";
     EXPECT_FALSE(ledger.isNew({.id = "d"}, now));
 
-    const auto read = LoginItemLedger::fromJson(ledger.toJson());
+    auto read = LoginItemLedger::fromJson(mac::decode(mac::encodeCompact(ledger.toJson())).value());
     ASSERT_TRUE(read);
     EXPECT_EQ(read->knownSources, ledger.knownSources);
     EXPECT_TRUE(read->isNew(fresh, now));
-    EXPECT_FALSE(read->isNew(old, now));
+    read->update({.items = {old}}, now);
+    EXPECT_FALSE(read->isNew(old, now)) << "its name is no text";
     for (const char* damaged :
          {R"({"firstSeen": {}})", R"({"firstSeen": [], "knownSources": []})",
           R"({"firstSeen": {"a": "b"}, "knownSources": []})", R"({"firstSeen": {}, "knownSources": ["x"]})"})

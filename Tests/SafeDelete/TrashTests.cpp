@@ -1,3 +1,4 @@
+#include <SafeDelete/BirthDate.h>
 #include <SafeDelete/FileStamp.h>
 #include <SafeDelete/PutBack.h>
 #include <SafeDelete/TrashRestorer.h>
@@ -98,6 +99,19 @@ TEST_F(TrashTest, aRecordLosesWhatIsBackAlready) {
     fs::rename(record.files[1].trashed, record.files[1].original);
     record.files.pop_back();
     EXPECT_EQ(record.removingReturned(), std::nullopt);
+}
+
+TEST_F(TrashTest, aLaterFileOfTheSameNameStaysInTheTrash) {
+    auto earlier = trash({"films/a.mov"});
+    earlier.files[0].birth = birthDate(earlier.files[0].trashed);
+    EXPECT_EQ(earlier.availability(), TrashRecord::Availability::inTrash);
+    fs::remove(earlier.files[0].trashed);
+    auto later = trash({"clips/a.mov"});
+    ASSERT_EQ(later.files[0].trashed, earlier.files[0].trashed);
+
+    EXPECT_EQ(earlier.availability(), TrashRecord::Availability::gone);
+    EXPECT_THAT(restorer.putBack(earlier.files).blocked, ElementsAre("“a.mov” is no longer in the Trash."));
+    EXPECT_THAT(restorer.putBack(later.files).restored, ElementsAre(later.files[0]));
 }
 
 TEST_F(TrashTest, filesOnADiskThatIsNotConnectedAreNotGone) {

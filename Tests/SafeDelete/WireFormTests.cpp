@@ -92,6 +92,8 @@ TEST(WireForm, historyAndPutBack) {
         R"({"date":"2026-01-31T10:00:00Z",)"
         R"("files":[{"bytes":7,"original":"file:\/\/\/Users\/u\/a","trashed":"file:\/\/\/Users\/u\/.Trash\/a"}],)"
         R"("id":"E621E1F8-C36C-495A-93FC-0C247A3E6E5F"})");
+    expectForm(TrashedItem{"/a", "/b", 7, 1'700'000'000'123'456'789},
+               R"({"birth":1700000000123456789,"bytes":7,"original":"file:\/\/\/a","trashed":"file:\/\/\/b"})");
     expectForm(PutBackItem{"/a", "/b"}, R"({"original":"file:\/\/\/a","trashed":"file:\/\/\/b"})");
     expectForm(RunningAppInfo{.names = {"Mail"}}, R"({"names":["Mail"]})");
 }

@@ -1,8 +1,13 @@
 #include <SectionKit/TrashHistoryModel.h>
 
 #include <CoreKit/LogRecorder.h>
+#include <SectionKit/HistoryFile.h>
 #include <Support/TestHome.h>
+
+#include <csignal>
 #include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace norvale;
 using namespace testing;
@@ -15,6 +20,8 @@ struct TrashHistoryModelTest : Test {
     TestHome home;
     LogRecorder log;
     bool allowsPutBack = true;
+    const RecordStore<TrashRecord> history{historyFile("history.json"), 30, channel, "History"};
+    SafeDeleter deleter{DeletionScope::UserFiles{{home.path()}, home.path()}, {}, {}};
 
     TrashHistoryModel makeModel(TrashNoun noun = TrashNoun::file) {
         return {"history.json", channel, noun, [this] {
@@ -33,6 +40,14 @@ struct TrashHistoryModelTest : Test {
         for (const auto& name : names)
             result.files.push_back({home / name, home.write(".Trash/" + name, name), 10});
         return result;
+    }
+
+    /// For new files of these names.
+    std::vector<DeletionRequest> requests(const std::vector<std::string>& names) {
+        std::vector<DeletionRequest> made;
+        for (const auto& name : names)
+            made.push_back({.url = home.write(name, name), .root = home.path()});
+        return made;
     }
 
     void putBack(TrashHistoryModel& model, const TrashRecord& record) {
@@ -117,32 +132,52 @@ TEST_F(TrashHistoryModelTest, AKilledPutBackCanBeFinished) {
     EXPECT_THAT(saved(), IsEmpty());
 }
 
-TEST_F(TrashHistoryModelTest, AFileCanBePutBackWhileTheNextOneMoves) {
+TEST_F(TrashHistoryModelTest, ARemovalGetsItsEntry) {
     struct Result {
         std::optional<TrashRecord> record;
     };
     auto model = makeModel();
-    SafeDeleter deleter(DeletionScope::UserFiles{{home.path()}, home.path()}, {}, {});
-    std::vector<TrashRecord> afterKill;
-    auto move = [&](const SafeDeleter& tracked) {
-        for (const char* name : {"a.txt", "b.txt"}) {
-            tracked.onOutcome({{.url = home / name, .expectedBytes = 10},
-                               DeletionResult::trashed,
-                               home / (std::string(".Trash/") + name)});
-            for (int i = 0; i < 500 && afterKill.empty(); ++i) {
-                std::this_thread::sleep_for(std::chrono::milliseconds(10));
-                afterKill = saved();
-            }
-        }
+    auto result = mac::runToEnd(model.removing(deleter, [&](const SafeDeleter& tracked) {
+        tracked.deleteItems(requests({"a.txt", "b.txt"}));
         EXPECT_TRUE(model.mustFinish());
-        return Result{record({"a.txt", "b.txt"})};
-    };
-    auto result = mac::runToEnd(model.removing(deleter, move));
-
-    ASSERT_EQ(afterKill.size(), 1u);
-    EXPECT_THAT(afterKill[0].files, ElementsAre(Field(&TrashedItem::original, home / "a.txt")));
-    EXPECT_EQ(afterKill[0].id, result.record->id);
+        EXPECT_FALSE(RemovalRecorder::finishKilled(history)) << "another start of the app leaves it alone";
+        return Result{};
+    }));
+    EXPECT_FALSE(model.mustFinish());
+    EXPECT_THAT(result.record->files, ElementsAre(Field(&TrashedItem::trashed, home / ".Trash/a.txt"),
+                                                  Field(&TrashedItem::trashed, home / ".Trash/b.txt")));
     EXPECT_THAT(model.records(), ElementsAre(*result.record));
     EXPECT_EQ(saved()[0].files, result.record->files);
-    EXPECT_FALSE(model.mustFinish());
+}
+
+TEST_F(TrashHistoryModelTest, AKilledRemovalCanBePutBack) {
+    const std::vector<std::string> names{"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"};
+    const auto countInTrash = [&] {
+        std::error_code error;
+        return std::distance(std::filesystem::directory_iterator(home / ".Trash", error), {});
+    };
+    for (int moved = 1; moved < std::ssize(names); ++moved) {
+        const auto files = requests(names);
+        const pid_t process = fork();
+        if (process == 0) {
+            const auto recorder = std::make_shared<RemovalRecorder>(history);
+            recorder->watch(deleter);
+            deleter.deleteItems(files);
+            recorder->finish();
+            _exit(0);
+        }
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        while (countInTrash() < moved && std::chrono::steady_clock::now() < limit) {
+        }
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+
+        auto model = makeModel();
+        mac::MainQueue::runUntil([&] { return model.records().size() == 1; });
+        putBack(model, model.records()[0]);
+        for (const auto& name : names)
+            ASSERT_TRUE(home.has(name)) << name << ", killed after " << moved;
+        ASSERT_THAT(saved(), IsEmpty());
+        ASSERT_THAT(RemovalFile::left(history.fileURL()), IsEmpty());
+    }
 }

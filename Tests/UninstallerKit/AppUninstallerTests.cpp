@@ -71,13 +71,13 @@ TEST_F(AppUninstallerTest, RemovesAppsWithTheirFilesAndAllComesBack) {
     plan.jobs[0].systemItemRequests = {{.url = "/Library/Caches/org.a", .root = "/Library/Caches"}};
     plan.shared = {{cache("both"), {plan.jobs[0].app.path(), plan.jobs[1].app.path()}}};
     plan.finderItems = {{"/Library/x", {plan.jobs[0].app.path()}}, {"/Library/y", {"/Applications/Other.app"}}};
-    std::vector<std::size_t> recorded; // what a history holds if the app is killed then
-    auto report = run(plan, false, [&](const UninstallReport& soFar, std::size_t count) {
-        EXPECT_EQ(count, 2u);
-        recorded.push_back(soFar.historyRecord({})->entries.size());
+    std::vector<std::size_t> done;
+    auto report = run(plan, false, [&](std::size_t count, std::size_t total) {
+        EXPECT_EQ(total, 2u);
+        done.push_back(count);
     });
 
-    EXPECT_THAT(recorded, ElementsAre(3, 5, 6));
+    EXPECT_THAT(done, ElementsAre(1, 2));
     EXPECT_EQ(report.removedAppCount(), 2u);
     EXPECT_EQ(report.problemCount(), 0u);
     EXPECT_EQ(report.freedBytes(), 230);
@@ -151,8 +151,8 @@ TEST_F(AppUninstallerTest, EndsBetweenTwoAppsWhenCancelled) {
     plan.shared = {{cache("both"), {plan.jobs[0].app.path()}}};
     std::vector<std::size_t> done;
     mac::TaskHandle<UninstallReport> task;
-    task = mac::start(uninstaller.run(plan, false, {}, [&](const UninstallReport& soFar, std::size_t) {
-        done.push_back(soFar.apps.size());
+    task = mac::start(uninstaller.run(plan, false, {}, [&](std::size_t count, std::size_t) {
+        done.push_back(count);
         task.cancel();
     }));
     auto report = mac::runToEnd(task.value());

@@ -5,6 +5,7 @@
 #include <UninstallerKit/UninstallRestorer.h>
 
 #include <Data/Json.h>
+#include <SafeDelete/BirthDate.h>
 
 #include "Support/TestHome.h"
 
@@ -24,12 +25,16 @@ UninstallRecord record() {
                          LaunchdOwnership::plistFile("/Users/ann/Library/LaunchAgents/a.plist"), "/Applications/A.app"};
     return {.id = mac::Uuid::random(),
             .date = longAgo,
-            .apps = {{"A", "/Applications/A.app", "org.a"}, {"B", "/Applications/B.app", {}}},
+            .apps = {{"A", "/Applications/A.app", "org.a"}, {"B", "/Applications/B\xff.app", {}}},
             .bytes = 12,
             .entries = {{agent.source, "/Users/ann/.Trash/a.plist", false, {"/Applications/A.app"}},
-                        {"/Applications/A.app", "/Users/ann/.Trash/A \xff.app", true, {"/Applications/A.app"}}},
+                        {"/Applications/A.app",
+                         "/Users/ann/.Trash/A \xff.app",
+                         true,
+                         {"/Applications/A.app"},
+                         1'700'000'000'123'456'789}},
             .services = std::vector{agent},
-            .openAtLogin = std::vector<std::string>{"/Applications/A.app", "/Applications/B.app"},
+            .openAtLogin = std::vector<std::string>{"/Applications/A.app", "/Applications/B\xff.app"},
             .dockTiles = std::vector{DockTile{5, 2, "/Applications/A.app", "A"}}};
 }
 
@@ -38,11 +43,14 @@ TEST(UninstallRecord, KeepsItsFormInTheFile) {
     UninstallHistoryStore store(folder / "uninstall-history.json");
     auto saved = record();
     store.add(saved);
-    EXPECT_THAT(store.load(), ElementsAre(saved)) << "with a name that is no text";
+    EXPECT_THAT(store.load(), ElementsAre(saved)) << "with names that are no text";
 
     auto json = saved.toJson();
     EXPECT_EQ(json["entries"][0]["original"], "file:///Users/ann/Library/LaunchAgents/a.plist");
     EXPECT_EQ(json["services"][0]["scope"], "user");
+    EXPECT_EQ(json["apps"][0]["path"], "/Applications/A.app");
+    EXPECT_EQ(json["apps"][1]["path"], "file:///Applications/B%FF.app");
+    EXPECT_FALSE(json["entries"][0].contains("birth"));
     EXPECT_FALSE(json.contains("isLeftovers"));
     // Files may hold the URLs of folders, which end in a slash.
     json["entries"][1]["original"] = "file:///Applications/A.app/";
@@ -171,6 +179,29 @@ TEST_F(UninstallRestorerTest, KeepsAnAppInTheTrashWithoutItsFiles) {
     helper->putBackError = "notAllowed";
     EXPECT_THAT(putBack({file, app}).restored, ElementsAre(file, app));
     EXPECT_THAT(helper->calls, ElementsAre("put back " + file.original));
+}
+
+TEST_F(UninstallRestorerTest, GoesBackThroughALinkedFolder) {
+    auto file = trashed("Library/Caches/a"), app = trashed("Applications/A.app", true),
+         precious = trashed("Library/Logs/b");
+    for (auto [folder, target] :
+         {std::pair("Library/Caches", "Large/Caches"), {"Applications", "Large/Apps"}, {"Library/Logs", "Documents"}}) {
+        std::filesystem::remove(home / folder);
+        std::filesystem::create_directory_symlink(home.makeFolder(target), home / folder);
+    }
+    EXPECT_THAT(putBack({file, app}).restored, ElementsAre(file, app));
+    EXPECT_EQ(home.read("Large/Caches/a/file"), "old");
+    EXPECT_EQ(home.read("Large/Apps/A.app/file"), "old");
+    EXPECT_THAT(putBack({precious}).blocked, ElementsAre(RestoreBlock{RestoreBlock::notAllowed, "b"}));
+}
+
+TEST_F(UninstallRestorerTest, LeavesALaterItemOfTheSameNameInTheTrash) {
+    auto file = trashed("Library/Caches/a");
+    file.birth = birthDate(file.trashed);
+    std::filesystem::remove_all(file.trashed);
+    trashed("Library/Caches/a");
+    EXPECT_THAT(putBack({file}).blocked, ElementsAre(RestoreBlock{RestoreBlock::notInTrash, "a"}));
+    EXPECT_EQ(UninstallRecord{.entries = {file}}.availability(), UninstallRecord::Availability::gone);
 }
 
 TEST_F(UninstallRestorerTest, FindsAppsThatTheUserMoved) {

@@ -1,10 +1,9 @@
 #include "FakeHelper.h"
+#include "FakeLaunchd.h"
 
 #include <UninstallerKit/LaunchdServiceFinder.h>
 #include <UninstallerKit/LeftoverRemover.h>
 #include <UninstallerKit/UninstallServiceStopper.h>
-
-#include <LaunchdKit/LaunchdPlist.h>
 
 #include "Support/TestHome.h"
 
@@ -15,26 +14,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-std::string jobFile(const std::string& label) {
-    return "<plist><dict><key>Label</key><string>" + label + "</string></dict></plist>";
-}
-
-/// Every job is loaded until it is booted out.
-struct FakeLaunchd : LaunchdControlling {
-    std::map<std::string, LaunchdJobStatus> loaded;
-    LaunchdQuery query(const std::string& label, LaunchdDomain) override {
-        return loaded.contains(label) ? LaunchdQuery::loaded(loaded[label]) : LaunchdQuery::notLoaded();
-    }
-    std::optional<std::string> bootout(const std::string& label, LaunchdDomain) override {
-        loaded.erase(label);
-        return {};
-    }
-    std::optional<std::string> bootstrap(const std::string& plist, LaunchdDomain) override {
-        loaded[LaunchdPlist::label(plist).value()] = {.path = plist};
-        return {};
-    }
-};
 
 class UninstallServicesTest : public testing::Test {
 protected:
@@ -134,11 +113,7 @@ TEST_F(UninstallServicesTest, OfLeftoversStopWithThem) {
     EXPECT_TRUE(launchd->loaded.contains("org.a.agent"));
     EXPECT_TRUE(home.has("Library/LaunchAgents/agent.plist"));
 
-    std::vector<std::size_t> recorded;
-    auto report = mac::runToEnd(remover.run({group}, context, {}, false, {}, [&](const LeftoverReport& soFar) {
-        recorded.push_back(soFar.historyRecord({})->entries.size());
-    }));
-    EXPECT_THAT(recorded, ElementsAre(2, 3));
+    auto report = mac::runToEnd(remover.run({group}, context, {}, false, {}));
     EXPECT_EQ(report.handledCount(), 3u);
     EXPECT_FALSE(launchd->loaded.contains("org.a.agent"));
     auto record = report.historyRecord({}).value();

@@ -156,22 +156,28 @@ TEST_F(UninstallerSessionTest, TakesNamesThatAreNoText) {
     EXPECT_TRUE(home.has("Library/Caches/com.example.broken.\xFF/a"));
 }
 
-/// Should the program be killed, what has gone by then can be put back.
-TEST_F(UninstallerSessionTest, WritesTheHistoryAfterEachApp) {
+TEST_F(UninstallerSessionTest, TheNextStartAddsWhatAKillCutOff) {
     addApp("Mail", "com.example.mail");
     addApp("Notes", "com.example.notes");
     scan();
-    std::vector<std::size_t> entriesInFile;
+    const UninstallHistoryStore file(historyFile("uninstall-history.json"));
+    const std::string killed = file.fileURL() + ".removal-killed";
     const auto observer = mac::Observation::subscribe([&] {
-        const UninstallStage& stage = session->uninstallStage();
-        if (!(stage == running) || stage.done <= static_cast<int>(entriesInFile.size())) return;
-        const auto stored = UninstallerSession(access).history();
-        entriesInFile.push_back(stored.empty() ? 0 : stored[0].entries.size());
+        if (session->uninstallStage().done == 0 || fs::exists(killed)) return;
+        fs::copy_file(*fs::directory_iterator(mac::parent(killed)), killed); // as it is when one app has gone
     });
     uninstall({"Mail", "Notes"});
-    ASSERT_FALSE(entriesInFile.empty());
-    EXPECT_EQ(entriesInFile.front(), 2);
-    EXPECT_THAT(session->history(), SizeIs(1));
+    EXPECT_THAT(file.load(), SizeIs(1));
+    file.save({});
+
+    session = std::make_unique<UninstallerSession>(access);
+    SetUp();
+    mac::MainQueue::runUntil([&] { return session->history().size() == 1; });
+    EXPECT_EQ(session->history()[0].apps[0].name, "Mail");
+    session->putBack(session->history()[0]);
+    mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
+    EXPECT_TRUE(home.has("Applications/Mail.app"));
+    EXPECT_TRUE(home.has("Library/Preferences/com.example.mail.plist"));
 }
 
 TEST_F(UninstallerSessionTest, AsksAgainWhenTheAppsHaveChanged) {

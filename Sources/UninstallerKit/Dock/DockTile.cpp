@@ -1,11 +1,12 @@
 #include "DockTile.h"
 
 #include <Data/Json.h>
+#include <SafeDelete/PathCoding.h>
 
 namespace norvale {
 
 mac::Json DockTile::toJson() const {
-    return {{"guid", guid}, {"index", index}, {"appPath", mac::toJson(appPath)}, {"label", mac::toJson(label)}};
+    return {{"guid", guid}, {"index", index}, {"appPath", pathText(appPath)}, {"label", mac::toJson(label)}};
 }
 
 std::expected<DockTile, std::string> DockTile::fromJson(const mac::Json& json) {
@@ -13,7 +14,7 @@ std::expected<DockTile, std::string> DockTile::fromJson(const mac::Json& json) {
     return fields.result(DockTile{
         .guid = fields.required<std::int64_t>("guid"),
         .index = fields.required<std::int64_t>("index"),
-        .appPath = fields.required<std::string>("appPath"),
+        .appPath = pathOfText(fields.required<std::string>("appPath")),
         .label = fields.required<std::string>("label"),
     });
 }

@@ -1,16 +1,21 @@
 #include "RestoreEntry.h"
 
 #include <Data/Json.h>
+#include <SafeDelete/BirthDate.h>
 #include <SafeDelete/PathCoding.h>
 #include <SafeDelete/PathRules.h>
 
 namespace norvale {
 
+bool RestoreEntry::hasLeftTrash() const { return norvale::hasLeftTrash(trashed, birth); }
+
 mac::Json RestoreEntry::toJson() const {
-    return {{"original", encodePath(original)},
-            {"trashed", encodePath(trashed)},
-            {"isBundle", isBundle},
-            {"owners", mac::toJson(owners)}};
+    mac::Json json{{"original", encodePath(original)},
+                   {"trashed", encodePath(trashed)},
+                   {"isBundle", isBundle},
+                   {"owners", pathTexts(owners)}};
+    mac::putOptional(json, "birth", birth);
+    return json;
 }
 
 std::expected<RestoreEntry, std::string> RestoreEntry::fromJson(const mac::Json& json) {
@@ -19,7 +24,8 @@ std::expected<RestoreEntry, std::string> RestoreEntry::fromJson(const mac::Json&
         .original = standardizedPath(requiredPath(fields, "original")),
         .trashed = standardizedPath(requiredPath(fields, "trashed")),
         .isBundle = fields.required<bool>("isBundle"),
-        .owners = fields.required<std::vector<std::string>>("owners"),
+        .owners = pathsOfTexts(fields.required<std::vector<std::string>>("owners")),
+        .birth = fields.optional<std::int64_t>("birth"),
     });
 }
 

@@ -2,11 +2,13 @@
 
 #include <Data/Json.h>
 #include <Files/Attributes.h>
-#include <Files/ErrorCodes.h>
 #include <Files/Path.h>
+#include <SafeDelete/PathCoding.h>
 #include <SafeDelete/PathRules.h>
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 namespace norvale {
 namespace {
@@ -30,11 +32,6 @@ private:
     PathList paths_;
 };
 
-bool isGone(const std::string& path) {
-    auto status = mac::fileStatus(path);
-    return !status && (status.error() == mac::ErrorCode::noSuchFile || status.error() == mac::ErrorCode::notDirectory);
-}
-
 template <class T>
 std::vector<T> orNone(const std::optional<std::vector<T>>& list) {
     return list.value_or(std::vector<T>());
@@ -43,7 +40,7 @@ std::vector<T> orNone(const std::optional<std::vector<T>>& list) {
 } // namespace
 
 UninstallRecord::Availability UninstallRecord::availability() const {
-    auto gone = std::ranges::count_if(entries, [](const RestoreEntry& entry) { return isGone(entry.trashed); });
+    auto gone = std::ranges::count_if(entries, &RestoreEntry::hasLeftTrash);
     if (gone == 0) return Availability::inTrash;
     return std::cmp_equal(gone, entries.size()) ? Availability::gone : Availability::partial;
 }
@@ -64,8 +61,31 @@ std::optional<UninstallRecord> UninstallRecord::removingEntries(const std::vecto
 std::vector<RestoreEntry> UninstallRecord::returnedEntries() const {
     auto returned = entries;
     std::erase_if(returned,
-                  [](const RestoreEntry& entry) { return !isGone(entry.trashed) || !mac::fileStatus(entry.original); });
+                  [](const RestoreEntry& entry) { return !entry.hasLeftTrash() || !mac::fileStatus(entry.original); });
     return returned;
+}
+
+std::optional<UninstallRecord> UninstallRecord::limitedTo(const std::vector<TrashedItem>& moved) const {
+    std::map<std::string, TrashedItem> places;
+    for (const TrashedItem& item : moved)
+        places.emplace(standardizedPath(item.original), item);
+    auto done = *this;
+    std::erase_if(done.entries, [&](const RestoreEntry& entry) { return !places.contains(entry.original); });
+    if (done.entries.empty()) return std::nullopt;
+
+    std::set<std::string> gone{""}; // leftovers have no app
+    for (RestoreEntry& entry : done.entries) {
+        const TrashedItem& item = places.at(entry.original);
+        entry.trashed = item.trashed;
+        entry.birth = item.birth;
+        done.bytes += item.bytes;
+        gone.insert(entry.owners.begin(), entry.owners.end());
+    }
+    std::erase_if(done.apps, [&](const UninstalledApp& app) { return !gone.contains(app.path); });
+    if (done.openAtLogin) std::erase_if(*done.openAtLogin, [&](const std::string& app) { return !gone.contains(app); });
+    if (done.dockTiles)
+        std::erase_if(*done.dockTiles, [&](const DockTile& tile) { return !gone.contains(tile.appPath); });
+    return done;
 }
 
 std::vector<UninstalledApp> UninstallRecord::finderApps(const std::function<bool(const std::string&)>& exists) const {
@@ -133,7 +153,7 @@ mac::Json UninstallRecord::toJson() const {
                    {"entries", mac::toJson(entries)}};
     mac::putOptional(json, "isLeftovers", isLeftovers);
     mac::putOptional(json, "services", services);
-    mac::putOptional(json, "openAtLogin", openAtLogin);
+    mac::putOptional(json, "openAtLogin", openAtLogin.transform(pathTexts));
     mac::putOptional(json, "dockTiles", dockTiles);
     mac::putOptional(json, "isPutBackUnfinished", isPutBackUnfinished);
     return json;
@@ -149,7 +169,7 @@ std::expected<UninstallRecord, std::string> UninstallRecord::fromJson(const mac:
         .entries = fields.required<std::vector<RestoreEntry>>("entries"),
         .isLeftovers = fields.optional<bool>("isLeftovers"),
         .services = fields.optional<std::vector<LaunchdService>>("services"),
-        .openAtLogin = fields.optional<std::vector<std::string>>("openAtLogin"),
+        .openAtLogin = fields.optional<std::vector<std::string>>("openAtLogin").transform(pathsOfTexts),
         .dockTiles = fields.optional<std::vector<DockTile>>("dockTiles"),
         .isPutBackUnfinished = fields.optional<bool>("isPutBackUnfinished"),
     });

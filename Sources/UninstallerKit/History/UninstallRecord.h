@@ -7,6 +7,7 @@
 
 #include <Data/Dates.h>
 #include <Data/Uuid.h>
+#include <SafeDelete/TrashRecord.h>
 
 #include <cstdint>
 #include <functional>
@@ -40,6 +41,8 @@ struct UninstallRecord {
     bool canBePutBack() const;
     /// The record without these entries; nothing when none is left.
     std::optional<UninstallRecord> removingEntries(const std::vector<RestoreEntry>& removed) const;
+    /// What came of a planned uninstall that got no further than these items; nothing when none of it went.
+    std::optional<UninstallRecord> limitedTo(const std::vector<TrashedItem>& moved) const;
     /// The entries that are no longer in the Trash while something lies at their old place: a put back that was cut
     /// short moved them. Reads the disk.
     std::vector<RestoreEntry> returnedEntries() const;

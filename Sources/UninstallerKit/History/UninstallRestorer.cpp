@@ -23,6 +23,13 @@ namespace {
 
 UserTrash trashIn(const std::string& home) { return {mac::joined(standardizedPath(home), ".Trash"), {}}; }
 
+/// The folders of apps, also by where they really are.
+ApplicationRoots::Roots withLinks(ApplicationRoots::Roots roots) {
+    for (std::size_t i = 0, count = roots.size(); i < count; ++i)
+        if (auto real = mac::realPath(roots[i].url)) roots.push_back({*real, roots[i].maxDepth});
+    return roots;
+}
+
 RestoreBlock::Kind blockFor(PutBackProblem problem) {
     switch (problem) {
     case PutBackProblem::notInTrash: return RestoreBlock::notInTrash;
@@ -93,10 +100,8 @@ std::vector<RestoreBlock> UninstallRestorer::blocks(const std::vector<RestoreEnt
                                                     std::optional<mac::Date> uninstalled) const {
     std::vector<RestoreBlock> blocks;
     for (const RestoreEntry& entry : entries) {
-        auto problem =
-            PutBack::problem({entry.original, entry.trashed}, trashIn(home), [&](const std::string& destination) {
-                return isAllowedDestination(destination, entry.isBundle);
-            });
+        auto problem = entry.hasLeftTrash() ? PutBackProblem::notInTrash
+                                            : PutBack::problem(wayBack(entry), trashIn(home), ruleFor(entry));
         if (!problem || (problem == PutBackProblem::destinationExists && isReplaceable(entry, uninstalled))) continue;
         blocks.push_back({blockFor(*problem), mac::lastComponent(entry.original)});
     }
@@ -104,10 +109,25 @@ std::vector<RestoreBlock> UninstallRestorer::blocks(const std::vector<RestoreEnt
 }
 
 bool UninstallRestorer::isAllowedDestination(const std::string& path, bool isBundle) const {
-    if (isBundle) return mac::extension(path) == "app" && ApplicationRoots::isRemovableApp(path, applicationRoots);
+    if (isBundle)
+        return mac::extension(path) == "app" && ApplicationRoots::isRemovableApp(path, withLinks(applicationRoots));
     if (SystemItemRoots::isDirectChild(path, systemItemRoots) || isStrictlyInside(standardizedPath(path), "/Library"))
         return SystemItemRoots::isRemovable(path, systemItemRoots);
     return !ProtectedPaths::isProtected(path, home, {});
+}
+
+PutBack::DestinationRule UninstallRestorer::ruleFor(const RestoreEntry& entry) const {
+    return [this, isBundle = entry.isBundle](const std::string& path) { return isAllowedDestination(path, isBundle); };
+}
+
+/// A folder may be a link, "~/Library/Caches" for one. An uninstall goes through it, and so does the way back, if both
+/// places are allowed.
+PutBackItem UninstallRestorer::wayBack(const RestoreEntry& entry) const {
+    const auto path = standardizedPath(entry.original), folder = mac::parent(path);
+    const auto status = mac::fileStatus(folder);
+    const auto real = mac::realPath(folder);
+    const bool isLinked = status && status->isLink() && real && isAllowedDestination(path, entry.isBundle);
+    return {isLinked ? mac::joined(*real, mac::lastComponent(path)) : path, entry.trashed};
 }
 
 bool UninstallRestorer::isReplaceable(const RestoreEntry& entry, std::optional<mac::Date> uninstalled) const {
@@ -130,20 +150,20 @@ std::optional<std::string> UninstallRestorer::moveExistingToTrash(const std::str
 }
 
 mac::Task<std::optional<std::string>> UninstallRestorer::putBackItem(RestoreEntry entry) const {
-    const PutBackItem item{entry.original, entry.trashed};
+    const PutBackItem item = wayBack(entry);
     auto moveBack = [&]() -> std::expected<void, int> {
-        auto moved = PutBack::move(item, trashIn(home), [&](const std::string& destination) {
-            return isAllowedDestination(destination, entry.isBundle);
-        });
+        auto moved = PutBack::move(item, trashIn(home), ruleFor(entry));
         if (moved)
-            note(fmt::format("PUT-BACK {} FROM {}", standardizedPath(item.original), standardizedPath(item.trashed)));
+            note(fmt::format("PUT-BACK {} FROM {}", standardizedPath(entry.original), standardizedPath(entry.trashed)));
         return moved;
     };
 
     // Whose it is says who tries first: the app, or the helper. The other one tries when that one may not.
     auto status = mac::fileStatus(standardizedPath(item.trashed));
     std::optional<std::string> message;
-    if (status && status->owner == ::getuid()) {
+    if (entry.hasLeftTrash()) {
+        message = mac::errorText(mac::ErrorCode::noSuchFile);
+    } else if (status && status->owner == ::getuid()) {
         auto moved = co_await mac::onWorker(moveBack);
         bool lacksRight =
             !moved && (moved.error() == mac::ErrorCode::notPermitted || moved.error() == mac::ErrorCode::accessDenied);
@@ -159,7 +179,7 @@ mac::Task<std::optional<std::string>> UninstallRestorer::putBackItem(RestoreEntr
         }
     }
     if (message)
-        Log::uninstaller.error(fmt::format("Put back failed: {} ({})", standardizedPath(item.original), *message));
+        Log::uninstaller.error(fmt::format("Put back failed: {} ({})", standardizedPath(entry.original), *message));
     co_return message;
 }
 

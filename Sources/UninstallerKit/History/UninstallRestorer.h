@@ -36,6 +36,8 @@ struct UninstallRestorer {
     static std::optional<std::string> findTrashedApp(const UninstalledApp& app, const std::string& home);
 
 private:
+    PutBack::DestinationRule ruleFor(const RestoreEntry& entry) const;
+    PutBackItem wayBack(const RestoreEntry& entry) const;
     bool isReplaceable(const RestoreEntry& entry, std::optional<mac::Date> uninstalled) const;
     std::optional<std::string> moveExistingToTrash(const std::string& path) const;
     mac::Task<std::optional<std::string>> putBackItem(RestoreEntry entry) const;

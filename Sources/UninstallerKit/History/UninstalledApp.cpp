@@ -1,11 +1,12 @@
 #include "UninstalledApp.h"
 
 #include <Data/Json.h>
+#include <SafeDelete/PathCoding.h>
 
 namespace norvale {
 
 mac::Json UninstalledApp::toJson() const {
-    mac::Json json{{"name", name}, {"path", path}};
+    mac::Json json{{"name", name}, {"path", pathText(path)}};
     mac::putOptional(json, "bundleIdentifier", bundleIdentifier);
     return json;
 }
@@ -14,7 +15,7 @@ std::expected<UninstalledApp, std::string> UninstalledApp::fromJson(const mac::J
     mac::JsonFields fields(json);
     return fields.result(UninstalledApp{
         .name = fields.required<std::string>("name"),
-        .path = fields.required<std::string>("path"),
+        .path = pathOfText(fields.required<std::string>("path")),
         .bundleIdentifier = fields.optional<std::string>("bundleIdentifier"),
     });
 }

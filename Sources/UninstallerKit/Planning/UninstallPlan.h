@@ -1,6 +1,7 @@
 #pragma once
 
 #include "InstalledApp.h"
+#include "UninstallRecord.h"
 
 #include <SafeDelete/DeletionRequest.h>
 
@@ -48,6 +49,8 @@ struct UninstallPlan {
     std::size_t requestCount() const;
     /// How many things the user moves in the Finder.
     std::size_t leftForFinderCount() const;
+    /// The history's entry as it will be if everything goes. For now, each item is where it was.
+    UninstallRecord historyRecord() const;
 
     bool operator==(const UninstallPlan&) const = default;
 };

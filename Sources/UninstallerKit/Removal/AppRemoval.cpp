@@ -15,6 +15,7 @@ mac::Task<AppUninstallOutcome> AppRemoval::run() const {
         auto ids = uninstaller_.openAtLogin ? uninstaller_.openAtLogin->entryIDs(job_.app.path()) : std::nullopt;
         return ids.value_or(std::vector<std::uint32_t>());
     });
+    if (!entries.empty() && mover_.recorder) mover_.recorder->noteOpenAtLogin(job_.app.path());
     auto outcome = co_await (job_.keepsBundle ? removeFilesOnly() : removeAppWithFiles());
     if (outcome.bundleHandled() && !entries.empty())
         outcome.openAtLoginRemoved = co_await removeFromLogin(std::move(entries));

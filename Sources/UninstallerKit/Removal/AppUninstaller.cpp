@@ -90,7 +90,7 @@ mac::Task<UninstallReport> AppUninstaller::run(UninstallPlan plan, bool dryRun, 
     auto start = mac::ContinuousClock::now();
     Log::uninstaller.info(
         fmt::format("Uninstall start: apps={} requests={} dryRun={}", plan.jobs.size(), plan.requestCount(), dryRun));
-    const TrashMover mover{helper, dryRun, std::move(runningApps)};
+    const TrashMover mover{helper, dryRun, std::move(runningApps), recorder};
     UninstallReport report{.dryRun = dryRun};
     for (const UninstallJob& job : plan.jobs) {
         report.wasCancelled = report.wasCancelled || mac::isCancelled();
@@ -101,10 +101,9 @@ mac::Task<UninstallReport> AppUninstaller::run(UninstallPlan plan, bool dryRun, 
             const AppRemoval removal(*this, job, mover);
             report.apps.push_back(co_await mac::start(removal.run()));
         }
-        if (progress) progress(report, plan.jobs.size());
+        if (progress) progress(report.apps.size(), plan.jobs.size());
     }
     co_await removeShared(plan, homeDeleter, mover, report);
-    if (progress && !report.shared.empty()) progress(report, plan.jobs.size());
     report.duration = mac::ContinuousClock::now() - start;
     report.finderURLs = leftForFinder(plan, report);
     logEnd(report);

@@ -2,6 +2,7 @@
 
 #include "UninstallHelper.h"
 #include "UninstallPlan.h"
+#include "UninstallRecorder.h"
 #include "UninstallReport.h"
 
 #include <LoginItemsKit/OpenAtLogin.h>
@@ -18,14 +19,14 @@ namespace norvale {
 ///
 /// Cancelling the task ends the run between two apps. Lives until its task has ended.
 struct AppUninstaller {
-    /// Called after each app, and after the shared files, with all that was done so far: it can be written down at
-    /// once.
-    using Progress = std::function<void(const UninstallReport& soFar, std::size_t appCount)>;
+    /// Called after each app, also after one that was left alone because the run was cancelled.
+    using Progress = std::function<void(std::size_t done, std::size_t total)>;
 
     SafeDeleter applicationsDeleter;
     SafeDeleter homeDeleter;
     std::shared_ptr<UninstallHelperOperations> helper;  ///< may be missing
     std::shared_ptr<OpenAtLoginAppEntries> openAtLogin; ///< may be missing
+    std::shared_ptr<UninstallRecorder> recorder;        ///< may be missing
 
     mac::Task<UninstallReport> run(UninstallPlan plan, bool dryRun, std::vector<RunningAppInfo> runningApps,
                                    Progress progress = {}) const;

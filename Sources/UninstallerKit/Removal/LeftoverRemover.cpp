@@ -64,9 +64,20 @@ std::vector<std::string> LeftoverRemover::finderURLs(const std::vector<LeftoverG
     return files;
 }
 
+UninstallRecord LeftoverRemover::historyRecord(const std::vector<LeftoverGroup>& groups,
+                                               const UninstallContext& context) {
+    UninstallRecord record{.id = mac::Uuid::random(), .date = mac::now(), .isLeftovers = true};
+    for (const std::string& id : idsOf(groups))
+        record.apps.push_back({.name = id, .bundleIdentifier = id});
+    const auto [home, system] = requests(groups, context, {});
+    for (const auto* items : {&home, &system})
+        for (const DeletionRequest& item : *items)
+            record.entries.push_back({.original = item.url, .trashed = item.url});
+    return record;
+}
+
 mac::Task<LeftoverReport> LeftoverRemover::run(std::vector<LeftoverGroup> groups, UninstallContext context, Sizes sizes,
-                                               bool dryRun, std::vector<RunningAppInfo> runningApps,
-                                               Progress progress) const {
+                                               bool dryRun, std::vector<RunningAppInfo> runningApps) const {
     auto start = mac::ContinuousClock::now();
     auto wanted = requests(groups, context, sizes);
     Log::uninstaller.info(fmt::format("Leftovers start: groups={} items={}+{} dryRun={}", groups.size(),
@@ -79,16 +90,12 @@ mac::Task<LeftoverReport> LeftoverRemover::run(std::vector<LeftoverGroup> groups
         for (const LaunchdService& job : jobs)
             Log::uninstaller.info(fmt::format("Service WOULD-STOP: {} ({})", job.label, mac::caseName(job.scope)));
     } else if (services) {
-        report.services = co_await services->stop(std::move(jobs));
+        report.services = co_await (recorder ? recorder->stop(std::move(jobs), *services) : services->stop(jobs));
     }
 
-    const TrashMover mover{helper, dryRun, std::move(runningApps)};
+    const TrashMover mover{helper, dryRun, std::move(runningApps), recorder};
     append(report, co_await mover.move(homeDeleter, std::move(wanted.home)));
-    if (progress) progress(report);
-    if (!wanted.system.empty()) {
-        append(report, co_await mover.moveViaHelper(std::move(wanted.system)));
-        if (progress) progress(report);
-    }
+    append(report, co_await mover.moveViaHelper(std::move(wanted.system)));
 
     if (!report.services.empty()) report.services = co_await services->restartStopped(std::move(report.services));
     report.duration = mac::ContinuousClock::now() - start;

@@ -1,5 +1,7 @@
 #include "LeftoverReport.h"
 
+#include <SafeDelete/BirthDate.h>
+
 #include <algorithm>
 
 namespace norvale {
@@ -18,12 +20,14 @@ std::size_t LeftoverReport::handledCount() const {
 
 std::size_t LeftoverReport::problemCount() const { return outcomes.size() - handledCount(); }
 
-std::optional<UninstallRecord> LeftoverReport::historyRecord(mac::Date date, mac::Uuid id) const {
+std::optional<UninstallRecord> LeftoverReport::historyRecord(mac::Date date) const {
     if (dryRun) return std::nullopt;
-    UninstallRecord record{.id = std::move(id), .date = date, .bytes = freedBytes(), .isLeftovers = true};
+    UninstallRecord record{.id = mac::Uuid::random(), .date = date, .bytes = freedBytes(), .isLeftovers = true};
     for (const DeletionOutcome& outcome : outcomes)
         if (outcome.result == DeletionResult::trashed && outcome.trashedTo)
-            record.entries.push_back({.original = outcome.request.url, .trashed = *outcome.trashedTo});
+            record.entries.push_back({.original = outcome.request.url,
+                                      .trashed = *outcome.trashedTo,
+                                      .birth = birthDate(*outcome.trashedTo)});
     if (record.entries.empty()) return std::nullopt;
     for (const std::string& group : groups)
         record.apps.push_back({.name = group, .bundleIdentifier = group});

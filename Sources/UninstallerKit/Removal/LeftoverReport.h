@@ -28,9 +28,8 @@ struct LeftoverReport {
     std::size_t handledCount() const;
     std::size_t problemCount() const;
 
-    /// The entry for the history; nothing when nothing can be put back. Made several times during one removal, it keeps
-    /// its id.
-    std::optional<UninstallRecord> historyRecord(mac::Date date, mac::Uuid id = mac::Uuid::random()) const;
+    /// The entry for the history; nothing when nothing can be put back. Reads the disk.
+    std::optional<UninstallRecord> historyRecord(mac::Date date) const;
 
     bool operator==(const LeftoverReport&) const = default;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "UninstallHelper.h"
+#include "UninstallRecorder.h"
 
 #include <SafeDelete/SafeDeleter.h>
 #include <Tasks/Task.h>
@@ -11,11 +12,12 @@
 namespace norvale {
 
 /// The two ways to the Trash during one removal: by the app itself, and by the helper. Both answer for every request,
-/// in order. Lives until its tasks have ended.
+/// in order, and note what moves. Lives until its tasks have ended.
 struct TrashMover {
     std::shared_ptr<UninstallHelperOperations> helper; ///< may be missing: then its requests fail
     bool dryRun = false;
     std::vector<RunningAppInfo> runningApps;
+    std::shared_ptr<UninstallRecorder> recorder; ///< may be missing
 
     mac::Task<std::vector<DeletionOutcome>> move(const SafeDeleter& deleter,
                                                  std::vector<DeletionRequest> requests) const;

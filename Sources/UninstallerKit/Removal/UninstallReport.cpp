@@ -1,5 +1,7 @@
 #include "UninstallReport.h"
 
+#include <SafeDelete/BirthDate.h>
+
 #include <algorithm>
 
 namespace norvale {
@@ -9,7 +11,7 @@ namespace {
 void append(std::vector<RestoreEntry>& entries, const DeletionOutcome& outcome, bool isBundle,
             const std::vector<std::string>& owners) {
     if (outcome.result == DeletionResult::trashed && outcome.trashedTo)
-        entries.push_back({outcome.request.url, *outcome.trashedTo, isBundle, owners});
+        entries.push_back({outcome.request.url, *outcome.trashedTo, isBundle, owners, birthDate(*outcome.trashedTo)});
 }
 
 } // namespace
@@ -66,8 +68,8 @@ std::vector<RestoreEntry> UninstallReport::restoreEntries() const {
     return items;
 }
 
-std::optional<UninstallRecord> UninstallReport::historyRecord(mac::Date date, mac::Uuid id) const {
-    UninstallRecord record{.id = std::move(id), .date = date, .bytes = freedBytes(), .entries = restoreEntries()};
+std::optional<UninstallRecord> UninstallReport::historyRecord(mac::Date date) const {
+    UninstallRecord record{.id = mac::Uuid::random(), .date = date, .bytes = freedBytes(), .entries = restoreEntries()};
     if (record.entries.empty()) return std::nullopt;
     std::vector<std::string> atLogin;
     for (const AppUninstallOutcome& app : apps) {

@@ -61,11 +61,10 @@ struct UninstallReport {
     std::size_t removedAppCount() const;
     std::size_t problemCount() const;
 
-    /// What can be put back: files first, then apps.
+    /// What can be put back: files first, then apps. Reads the disk.
     std::vector<RestoreEntry> restoreEntries() const;
-    /// The entry for the history; nothing when nothing can be put back. Made several times during one uninstall, it
-    /// keeps its id.
-    std::optional<UninstallRecord> historyRecord(mac::Date date, mac::Uuid id = mac::Uuid::random()) const;
+    /// The entry for the history; nothing when nothing can be put back. Reads the disk.
+    std::optional<UninstallRecord> historyRecord(mac::Date date) const;
 
     bool operator==(const UninstallReport&) const = default;
 };

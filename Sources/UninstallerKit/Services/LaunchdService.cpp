@@ -11,7 +11,7 @@ mac::Json LaunchdService::toJson() const {
                    {"scope", mac::toJson(scope)},
                    {"source", encodePath(source)},
                    {"ownership", ownership.toJson()}};
-    mac::putOptional(json, "appPath", appPath);
+    mac::putOptional(json, "appPath", appPath.transform(pathText));
     return json;
 }
 
@@ -22,7 +22,7 @@ std::expected<LaunchdService, std::string> LaunchdService::fromJson(const mac::J
         .scope = fields.required<Scope>("scope"),
         .source = standardizedPath(requiredPath(fields, "source")),
         .ownership = fields.required<LaunchdOwnership>("ownership"),
-        .appPath = fields.optional<std::string>("appPath"),
+        .appPath = fields.optional<std::string>("appPath").transform(pathOfText),
     });
 }
 

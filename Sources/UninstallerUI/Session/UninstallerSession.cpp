@@ -52,6 +52,7 @@ UninstallerSession::UninstallerSession(AccessStore& accessStore, UninstallHelper
     }),
     historyStore_(historyFile("uninstall-history.json")),
     history_(historyStore_.load()),
+    catchingUp_(mac::start(catchUp())),
     leftoverRows_([this] {
         std::vector<LeftoverRow> rows;
         for (const LeftoverGroup& group : matching(leftovers(), searchText, &LeftoverGroup::id))
@@ -64,6 +65,8 @@ UninstallerSession::UninstallerSession(AccessStore& accessStore, UninstallHelper
              {LeftoverRow::bySize, &LeftoverRow::size}});
         return rows;
     }) {}
+
+UninstallerSession::~UninstallerSession() { catchingUp_.cancel(); }
 
 int UninstallerSession::appCount(SourceFilter filter) const {
     return static_cast<int>(

@@ -20,6 +20,7 @@
 #include <UninstallerKit/UninstallHistoryStore.h>
 #include <UninstallerKit/UninstallLocks.h>
 #include <UninstallerKit/UninstallPlan.h>
+#include <UninstallerKit/UninstallRecorder.h>
 #include <UninstallerKit/UninstallReport.h>
 #include <UninstallerKit/UninstallRules.h>
 #include <UninstallerKit/UninstallServiceStopper.h>
@@ -50,6 +51,7 @@ public:
 
     /// The App Store edition has no helper.
     explicit UninstallerSession(AccessStore& access, UninstallHelperProvider* helper = nullptr);
+    ~UninstallerSession() override;
 
     AccessStore& access;
     UninstallHelperProvider* const helper;
@@ -224,6 +226,7 @@ private:
     void dropLostRecords();
     mac::Task<> runPutBack(UninstallRecord record);
     void addBackOpenAtLogin(const std::vector<std::pair<std::string, std::string>>& apps, RestoreReport& report) const;
+    mac::Task<> catchUp();
 
     void deselect(const std::vector<std::string>& installedAgain);
     mac::Task<> removeLeftovers(std::vector<LeftoverGroup> groups, bool dryRun);
@@ -250,11 +253,13 @@ private:
     mac::TaskHandle<bool> quitWait_;
     /// Until they run again, or have gone with their app.
     std::vector<ServiceStopOutcome> stoppedServices_;
+    std::shared_ptr<UninstallRecorder> recorder_; ///< of the uninstall that stopped them
     mac::TaskHandle<> servicesTask_;
     mac::Observed<int> serviceStarts_ = 0; ///< how many tasks start services after a cancel
 
     const UninstallHistoryStore historyStore_;
     mac::Observed<std::vector<UninstallRecord>> history_;
+    const mac::TaskHandle<> catchingUp_;
     mac::Observed<std::map<mac::Uuid, RestoreReport>> restoreResults_;
     mac::Observed<std::optional<mac::Uuid>> restoringRecordID_;
     mac::Observed<std::optional<std::string>> historyNotice_;

@@ -119,6 +119,7 @@ void UninstallerSession::cancelUninstall() {
 mac::Task<> UninstallerSession::startServicesAfterCancel(mac::TaskHandle<> cancelled) {
     if (!cancelled.isFinished()) co_await cancelled;
     const auto stopped = std::exchange(stoppedServices_, {});
+    const auto recorder = std::exchange(recorder_, nullptr); // needed until they run again
     if (std::ranges::any_of(stopped, [](const ServiceStopOutcome& outcome) {
             return outcome.result.kind == LaunchdActionResult::Kind::done;
         })) {

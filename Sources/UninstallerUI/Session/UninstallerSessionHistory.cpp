@@ -66,6 +66,15 @@ std::shared_ptr<UninstallHelperOperations> UninstallerSession::enabledHelper() c
     return helper && (helper->isHelperReady() || helper->isHelperNotStarted()) ? helper->makeOperations() : nullptr;
 }
 
+/// What was done when the program was killed isn't in the history yet.
+mac::Task<> UninstallerSession::catchUp() {
+    if (mac::isCancelled()) co_return;
+    auto killed = co_await mac::onWorker([file = historyStore_.fileURL()] { return RemovalFile::left(file); });
+    if (killed.empty() || mac::isCancelled()) co_return;
+    co_await UninstallRecorder::finishKilled(std::move(killed), historyStore_, serviceStopper());
+    if (!mac::isCancelled()) history_ = historyStore_.load();
+}
+
 void UninstallerSession::pruneHistory() {
     if (std::ranges::all_of(history(), &UninstallRecord::canBePutBack)) return;
     // What seems lost may be with a helper that died while it put it back. The next one returns it as it starts.

@@ -136,25 +136,25 @@ void UninstallerSession::confirmLeftoverRemoval(bool dryRun) {
 }
 
 mac::Task<> UninstallerSession::removeLeftovers(std::vector<LeftoverGroup> groups, bool dryRun) {
+    const UninstallContext context = uninstallContext();
+    const auto recorder =
+        dryRun ? nullptr
+               : std::make_shared<UninstallRecorder>(historyStore_, LeftoverRemover::historyRecord(groups, context));
     const LeftoverRemover remover{.homeDeleter =
                                       DeletionServices::makeDeleter(DeletionScope::Home{access.homeDirectory}),
                                   .helper = helper ? helper->makeOperations() : nullptr,
-                                  .services = serviceStopper()};
+                                  .services = serviceStopper(),
+                                  .recorder = recorder};
     LeftoverRemover::Sizes sizes;
     for (const auto& [path, size] : findings().itemSizes)
         sizes[path] = size.bytes;
 
-    // In the history as soon as files have moved: what is gone when the program is killed can be put back.
-    const auto id = mac::Uuid::random();
     const auto date = mac::now();
-    const auto record = [&](const LeftoverReport& report) {
-        const auto made = report.historyRecord(date, id);
-        if (made) history_ = historyStore_.add(*made);
-        return made.has_value();
-    };
-    LeftoverReport report = co_await remover.run(std::move(groups), uninstallContext(), std::move(sizes), dryRun,
-                                                 DeletionServices::runningApps(), record);
-    lastLeftoverRecordID_ = record(report) ? std::optional(id) : std::nullopt;
+    LeftoverReport report =
+        co_await remover.run(std::move(groups), context, std::move(sizes), dryRun, DeletionServices::runningApps());
+    const auto record = report.historyRecord(date);
+    if (record) history_ = recorder->finish(*record);
+    lastLeftoverRecordID_ = record ? std::optional(recorder->id()) : std::nullopt;
     leftoverReport_ = std::move(report);
     leftoverStage_ = LeftoverStage::finished;
 }

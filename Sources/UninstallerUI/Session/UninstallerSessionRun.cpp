@@ -44,7 +44,9 @@ mac::Task<> UninstallerSession::runUninstall(UninstallPlan plan, bool dryRun) {
 
 /// A dry run only names them.
 mac::Task<> UninstallerSession::stopServices(const UninstallPlan& plan, bool dryRun) {
-    if (serviceStarts_ > 0) co_await servicesTask_; // of an uninstall that was just cancelled
+    // Services may still be started: of an uninstall that was killed, or just cancelled.
+    co_await catchingUp_;
+    if (serviceStarts_ > 0) co_await servicesTask_;
     auto services = co_await mac::onWorker([&plan, home = access.homeDirectory, staying = identifiersStaying(plan)] {
         return LaunchdServiceFinder::services(plan, home, staying);
     });
@@ -55,7 +57,10 @@ mac::Task<> UninstallerSession::stopServices(const UninstallPlan& plan, bool dry
     }
     if (mac::isCancelled()) co_return;
     const auto stopper = serviceStopper();
-    stoppedServices_ = co_await stopper.stop(std::move(services));
+    auto planned = plan.historyRecord();
+    planned.dockTiles = dockTiles(plan.jobs);
+    recorder_ = std::make_shared<UninstallRecorder>(historyStore_, std::move(planned));
+    stoppedServices_ = co_await recorder_->stop(std::move(services), stopper);
 }
 
 std::vector<std::string> UninstallerSession::identifiersStaying(const UninstallPlan& plan) const {
@@ -93,26 +98,17 @@ mac::Task<> UninstallerSession::removeApps(UninstallPlan plan, bool dryRun) {
     const int appCount = static_cast<int>(plan.jobs.size());
     uninstallStage_ = UninstallStage::runningWith(0, appCount);
     const std::string& home = access.homeDirectory;
+    const auto recorder = std::exchange(recorder_, nullptr); // none in a dry run
     const AppUninstaller uninstaller{.applicationsDeleter = DeletionServices::makeDeleter(
                                          DeletionScope::Applications{ApplicationRoots::standard(home)}),
                                      .homeDeleter = DeletionServices::makeDeleter(DeletionScope::Home{home}),
                                      .helper = helper ? helper->makeOperations() : nullptr,
-                                     .openAtLogin = OpenAtLogin::appEntries()};
+                                     .openAtLogin = OpenAtLogin::appEntries(),
+                                     .recorder = recorder};
     const auto tiles = dockTiles(plan.jobs);
-
-    // In the history from the first app on: what is gone when the program is killed can be put back.
-    const auto id = mac::Uuid::random();
     const auto date = mac::now();
-    const auto writeDown = [&](UninstallReport soFar) {
-        soFar.services = stoppedServices_;
-        auto record = soFar.historyRecord(date, id);
-        if (!record) return;
-        if (!tiles.empty()) record->dockTiles = tiles;
-        history_ = historyStore_.add(*record);
-    };
-    const auto noteProgress = [&](const UninstallReport& soFar, std::size_t) {
-        uninstallStage_ = UninstallStage::runningWith(static_cast<int>(soFar.apps.size()), appCount);
-        writeDown(soFar);
+    const auto noteProgress = [&](std::size_t done, std::size_t) {
+        uninstallStage_ = UninstallStage::runningWith(static_cast<int>(done), appCount);
     };
     UninstallReport report =
         co_await uninstaller.run(std::move(plan), dryRun, DeletionServices::runningApps(), noteProgress);
@@ -120,12 +116,12 @@ mac::Task<> UninstallerSession::removeApps(UninstallPlan plan, bool dryRun) {
     const auto stopper = serviceStopper();
     report.services = co_await stopper.restartStopped(std::exchange(stoppedServices_, {}));
     const auto removedTiles = co_await removeFromDock(tiles, report);
-    auto record = report.historyRecord(date, id);
+    auto record = report.historyRecord(date);
     if (record) {
         if (!removedTiles.empty()) record->dockTiles = removedTiles;
-        history_ = historyStore_.add(*record);
+        history_ = recorder->finish(*record);
     }
-    lastRecordID_ = record ? std::optional(id) : std::nullopt;
+    lastRecordID_ = record ? std::optional(recorder->id()) : std::nullopt;
     uninstallReport_ = std::move(report);
     uninstallStage_ = UninstallStage::finished;
 }

@@ -15,6 +15,7 @@
 #include <UninstallerKit/UninstallDock.h>
 #include <UninstallerKit/UninstallHistoryStore.h>
 #include <UninstallerKit/UninstallPlanner.h>
+#include <UninstallerKit/UninstallRecorder.h>
 #include <UninstallerKit/UninstallRestorer.h>
 #include <UninstallerKit/UninstallRules.h>
 #include <UninstallerKit/UninstallServiceStopper.h>
@@ -74,19 +75,23 @@ mac::Task<mac::Json> UninstallSteps::uninstall(HelperController& helper, std::ve
                                    .helper = helper.isHelperReady() ? HelperOption::ready : HelperOption::notReady};
     auto plan = UninstallPlanner::plan(selectionsOf(names, context), context);
 
-    auto services = stopper(helper);
-    auto stopped = co_await services.stop(LaunchdServiceFinder::services(plan, context.home, {}));
-
     std::vector<std::string> apps;
     for (const UninstallJob& job : plan.jobs)
         apps.push_back(job.app.path());
     auto tiles = dock().editor->tiles(apps);
+    auto planned = plan.historyRecord();
+    planned.dockTiles = tiles;
+    const auto recorder = std::make_shared<UninstallRecorder>(history(), std::move(planned));
+
+    auto services = stopper(helper);
+    auto stopped = co_await recorder->stop(LaunchdServiceFinder::services(plan, context.home, {}), services);
     const AppUninstaller uninstaller{
         .applicationsDeleter =
             DeletionServices::makeDeleter(DeletionScope::Applications{ApplicationRoots::standard(context.home)}),
         .homeDeleter = DeletionServices::makeDeleter(DeletionScope::Home{context.home}),
         .helper = helper.makeOperations(),
         .openAtLogin = OpenAtLogin::appEntries(),
+        .recorder = recorder,
     };
     auto report = co_await uninstaller.run(std::move(plan), false, DeletionServices::runningApps());
     report.services = co_await services.restartStopped(std::move(stopped));
@@ -96,12 +101,15 @@ mac::Task<mac::Json> UninstallSteps::uninstall(HelperController& helper, std::ve
     auto record = report.historyRecord(mac::now());
     if (!record) co_return "nothing was removed";
     if (!tiles.empty()) record->dockTiles = std::move(tiles);
-    history().add(*record);
+    recorder->finish(std::move(*record));
     co_return problemsOf(report);
 }
 
 mac::Task<mac::Json> UninstallSteps::putBack(HelperController& helper) {
-    auto record = history().load().at(0);
+    co_await UninstallRecorder::finishKilled(RemovalFile::left(history().fileURL()), history(), stopper(helper));
+    auto records = history().load();
+    if (records.empty()) co_return "nothing was removed";
+    auto record = records.at(0);
     auto home = mac::homeFolder();
     auto journal = DeletionServices::makeDeleter(DeletionScope::Home{home});
     const UninstallRestorer restorer{.home = home,

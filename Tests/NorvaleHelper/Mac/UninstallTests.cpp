@@ -9,6 +9,7 @@
 #include <gmock/gmock.h>
 #include <map>
 #include <sys/stat.h>
+#include <thread>
 
 namespace norvale {
 namespace {
@@ -148,6 +149,53 @@ TEST_F(Helper, UninstallsAppsAndPutsEverythingBack) {
     EXPECT_EQ(services(), expected) << "an app's own services come with the next login";
     restartServices();
     EXPECT_EQ(services(), servicesBefore);
+}
+
+pid_t processOf(const std::string& program) {
+    for (pid_t pid : mac::ProcessList::allPIDs())
+        if (mac::ProcessList::executablePath(pid).value_or("").ends_with(program)) return pid;
+    return 0;
+}
+
+/// The app or the helper is killed as soon as an item has moved. What has gone by then comes back, whoever moved it.
+TEST_F(Helper, AnUninstallThatIsKilledComesBack) {
+    run("/usr/libexec/mac/make-disk", {"apps", "login-items"});
+    restartServices();
+    const auto filesBefore = everything();
+    const auto servicesBefore = services();
+    const auto dockBefore = dock(), loginBefore = openAtLogin();
+    const struct {
+        std::string victim, item;
+    } cases[] = {
+        {"/MacOS/Norvale", "Parlour.app"},
+        {"/MacOS/Norvale", "Tunnel Gate.app"},
+        {"/MacOS/Norvale", "com.pellanova.TunnelGate.menu.plist"},
+        {"/MacOS/NorvaleHelper", "Tunnel Gate.app"},
+        {"/MacOS/NorvaleHelper", "com.pellanova.TunnelGate.menu.plist"},
+    };
+    for (const auto& [victim, item] : cases) {
+        SCOPED_TRACE(victim + " killed after " + item);
+        SetUp();
+        std::thread uninstall(
+            [] { runAs(person, {application + "/Contents/MacOS/Norvale", "uninstall", "Parlour", "Tunnel Gate"}); });
+        EXPECT_TRUE(isSoon([&] { return processOf(victim) != 0; }));
+        const pid_t process = processOf(victim);
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        while (!fs::exists(trashFolder + "/" + item) && std::chrono::steady_clock::now() < limit) {
+        }
+        kill(process, SIGKILL);
+        uninstall.join();
+
+        SetUp(); // the helper ends its work without the app, and needs a moment to start again
+        EXPECT_EQ(ask({"put-back-apps"}), mac::Json::array());
+        const auto filesAfter = everything();
+        EXPECT_THAT(differences(filesBefore, filesAfter), IsEmpty());
+        EXPECT_THAT(differences(filesAfter, filesBefore), IsEmpty());
+        EXPECT_TRUE(fs::is_empty(trashFolder));
+        EXPECT_EQ(services(), servicesBefore);
+        EXPECT_EQ(dock(), dockBefore);
+        EXPECT_THAT(openAtLogin(), testing::UnorderedElementsAreArray(loginBefore));
+    }
 }
 
 } // namespace

@@ -1,0 +1,69 @@
+#include "LeavingItem.h"
+
+#include "BirthDate.h"
+#include "PathCoding.h"
+#include "PathRules.h"
+
+#include <Files/Listing.h>
+#include <Files/Path.h>
+#include <Services/Users.h>
+
+#include <set>
+#include <unistd.h>
+#include <unordered_map>
+
+namespace norvale {
+namespace {
+
+/// Where the items may lie: in the home folder's Trash, or in the one of their own disk.
+std::set<std::string> trashFolders(const std::vector<LeavingItem>& items) {
+    std::set<std::string> folders;
+    if (!items.empty()) folders.insert(mac::joined(mac::homeFolder(), ".Trash"));
+    for (const auto& item : items) {
+        auto names = pathComponents(item.original);
+        if (names.size() > 2 && names[0] == "Volumes")
+            folders.insert("/Volumes/" + names[1] + "/.Trashes/" + std::to_string(::getuid()));
+    }
+    return folders;
+}
+
+} // namespace
+
+std::optional<LeavingItem> LeavingItem::at(const std::string& path, std::optional<std::int64_t> bytes) {
+    auto status = mac::fileStatus(path);
+    auto birth = status ? birthDate(*status) : std::nullopt;
+    if (!birth) return std::nullopt;
+    return LeavingItem{path, bytes.value_or(status->allocatedSize), status->fileID, *birth};
+}
+
+std::vector<TrashedItem> LeavingItem::findInTrash(const std::vector<LeavingItem>& items) {
+    std::unordered_map<std::uint64_t, const LeavingItem*> byFile;
+    for (const auto& item : items)
+        byFile[item.fileID] = &item;
+    std::vector<TrashedItem> found;
+    for (const auto& folder : trashFolders(items)) {
+        for (const auto& [name, status] : mac::listFolder(folder).value_or(std::vector<mac::FolderEntry>())) {
+            auto item = byFile.find(status.fileID);
+            if (item == byFile.end() || birthDate(status) != item->second->birth) continue;
+            const auto& [original, bytes, fileID, birth] = *item->second;
+            found.push_back({original, mac::joined(folder, name), bytes, birth});
+        }
+    }
+    return found;
+}
+
+mac::Json LeavingItem::toJson() const {
+    return {{"original", encodePath(original)}, {"bytes", bytes}, {"fileID", fileID}, {"birth", birth}};
+}
+
+std::expected<LeavingItem, std::string> LeavingItem::fromJson(const mac::Json& json) {
+    mac::JsonFields fields(json);
+    return fields.result(LeavingItem{
+        .original = requiredPath(fields, "original"),
+        .bytes = fields.required<std::int64_t>("bytes"),
+        .fileID = fields.required<std::uint64_t>("fileID"),
+        .birth = fields.required<std::int64_t>("birth"),
+    });
+}
+
+} // namespace norvale
