@@ -14,6 +14,14 @@ namespace norvale {
 
 namespace {
 
+constexpr double margin = 16;        ///< around both columns, and between them
+constexpr double inset = margin + 4; ///< of what a column shows, from the edges of where it scrolls
+
+/// A column that scrolls in the margin around it, too: there the bar has its place, and shadows aren't cut off.
+View column(const View& content, bool showsBar) {
+    return ScrollArea({.showsBar = showsBar}, content.padding(inset)).padding(-margin);
+}
+
 struct TopicRow {
     const HelpTopic& topic;
     HelpTopicStyle style;
@@ -36,7 +44,9 @@ struct TopicRow {
             .fixedSize(false, true)
             .accessibilityLabel(topic.title)
             .accessibilitySelected(isSelected)
-            .modifier(KeptInSight{isSelected});
+            .padding(inset) // stays in sight, too
+            .modifier(KeptInSight{isSelected})
+            .padding(-inset);
     }
 };
 
@@ -52,7 +62,7 @@ struct HelpTopicList {
                 };
                 return TopicRow{topic, shown.style(&topic), &topic == shown.selectedTopic(), select};
             };
-            return VStack{{.spacing = 6}, ForEach(shown.document.topics, &HelpTopic::id, row)}.padding(4);
+            return VStack{{.spacing = 6}, ForEach(shown.document.topics, &HelpTopic::id, row)};
         };
         auto moveSelection = [&shown = model](const KeyEvent& event) {
             if (event.chord != Key::up && event.chord != Key::down) return false;
@@ -60,7 +70,7 @@ struct HelpTopicList {
             return true;
         };
         // Inside, as the scroll area takes the arrow keys too.
-        return ScrollArea({.showsBar = false}, View(KeyboardArea(rows)).onKey(moveSelection));
+        return column(View(KeyboardArea(rows)).onKey(moveSelection), false);
     }
 };
 
@@ -110,7 +120,7 @@ struct HelpTopicPage {
         };
         View card = page.frame({.maxWidth = infinity, .alignment = Alignment::leading}).modifier(ModuleCard{});
         // Every topic opens at its top.
-        return View(ScrollArea(card.padding(4))).id(topic.id);
+        return column(card, true).id(topic.id);
     }
 };
 
@@ -123,11 +133,11 @@ View HelpView::body(Context& context) const {
     if (topic)
         content =
             HStack{
-                {VerticalAlignment::top, 16},
+                {VerticalAlignment::top, margin},
                 View(HelpTopicList{model}).frame({.width = 220}),
                 HelpTopicPage{model, *topic},
             }
-                .padding(16);
+                .padding(margin);
     return content.padding({.top = context[env::titleBarHeight]})
         .modifier(ModuleScreen{palette})
         .background(AppBackdrop{palette});
