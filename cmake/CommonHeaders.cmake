@@ -16,12 +16,12 @@ set(common_headers "${CMAKE_SOURCE_DIR}/build/headers/${key}.pch")
 if(NOT EXISTS "${common_headers}")
   file(MAKE_DIRECTORY "${CMAKE_SOURCE_DIR}/build/headers")
   string(RANDOM LENGTH 8 name)
-  # Its own file would be named in it, and bind it to this folder. As it is, it is the same to the byte everywhere: the
-  # project may be moved, and a copy of it finds in ccache what was compiled before.
+  # Made of the system's headers alone, it names no place of this project and is the same to the byte everywhere: the
+  # folder may be moved, and a copy of it finds in ccache what was compiled before.
   list(TRANSFORM headers REPLACE ".*<(.*)>.*" "-include;\\1")
   execute_process(
     COMMAND ${CMAKE_CXX_COMPILER} ${flags} ${headers} -x c++-header /usr/include/stdc-predef.h -o "${common_headers}.${name}"
     COMMAND_ERROR_IS_FATAL ANY)
   file(RENAME "${common_headers}.${name}" "${common_headers}")
 endif()
-add_compile_options("$<$<COMPILE_LANGUAGE:CXX>:-fPIC;SHELL:-include-pch ${common_headers}>")
+add_compile_options("$<$<COMPILE_LANGUAGE:CXX>:-fPIC;SHELL:-include-pch \"${common_headers}\">")

@@ -109,6 +109,11 @@ int errorCode(int machineErrno) {
     return code != std::end(codes) ? code->number : ErrorCode::inputOutput;
 }
 
+std::expected<void, int> systemResult(int returned) {
+    if (returned < 0) return std::unexpected(errorCode());
+    return {};
+}
+
 std::string errorText(int code) {
     auto* known = std::ranges::find(codes, code, &Code::number);
     return known != std::end(codes) ? known->text : "Unknown error: " + std::to_string(code);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cerrno>
+#include <expected>
 #include <string>
 
 /// Error codes are macOS's numbers wherever they are kept, compared, shown or logged. Everything in Files answers with
@@ -34,6 +35,9 @@ inline constexpr int noAttribute = 93;     // ENOATTR
 
 /// macOS's number for an errno of this machine.
 int errorCode(int machineErrno = errno);
+
+/// What a system call returned: an error if it is negative.
+std::expected<void, int> systemResult(int returned);
 
 /// The system's text for one of macOS's numbers, such as "Directory not empty".
 std::string errorText(int code);

@@ -1,9 +1,11 @@
 #include "OpenedFolder.h"
 
+#include "CopyingMove.h"
 #include "Covers.h"
 #include "DiskFigures.h"
 #include "ErrorCodes.h"
 #include "FileMode.h"
+#include "Mounts.h"
 #include "UncoveredMove.h"
 
 #include <cstdio>
@@ -31,11 +33,6 @@ bool isEntryName(std::string_view name) {
     return !name.empty() && name != "." && name != ".." && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
 }
 
-std::expected<void, int> result(int returned) {
-    if (returned != 0) return std::unexpected(errorCode());
-    return {};
-}
-
 std::expected<EntryStatus, int> statusAt(int folder, const char* name, int flags) {
     struct statx status;
     constexpr unsigned wanted = STATX_TYPE | STATX_MODE | STATX_INO | STATX_UID | STATX_GID | STATX_BTIME;
@@ -49,6 +46,19 @@ std::expected<EntryStatus, int> statusAt(int folder, const char* name, int flags
         .birth = fileDate(status.stx_btime.tv_sec, status.stx_btime.tv_nsec),
         .isMountPoint = (status.stx_attributes & STATX_ATTR_MOUNT_ROOT) != 0,
     };
+}
+
+/// Whether the entry that is held open has this name in the folder.
+bool isEntry(const Descriptor& held, const OpenedFolder& folder, const std::string& name) {
+    auto found = folder.status(name), meant = statusAt(held.get(), "", AT_EMPTY_PATH);
+    return found && meant && meant->identity == found->identity;
+}
+
+/// Whether both folders would lie on the same disk of a real Mac, whatever the launcher mounted here.
+bool isOneDisk(const OpenedFolder& folder, const OpenedFolder& other) {
+    const auto volume = [](const OpenedFolder& opened) { return volumeOf(pathOf(opened.descriptor())); };
+    const auto first = volume(folder), second = volume(other);
+    return first && second && first->path == second->path;
 }
 
 } // namespace
@@ -127,7 +137,7 @@ std::expected<void, int> OpenedFolder::makeFolder(const std::string& name, unsig
     if (::mkdirat(descriptor_.get(), name.c_str(), 0700) != 0) return std::unexpected(errorCode());
     if (permissions == 0700) return {};
     Descriptor made(::openat(descriptor_.get(), name.c_str(), listFolder | O_NOFOLLOW));
-    return result(made.isOpen() ? ::fchmod(made.get(), permissions) : -1);
+    return systemResult(made.isOpen() ? ::fchmod(made.get(), permissions) : -1);
 }
 
 std::expected<void, int> OpenedFolder::removeFile(const std::string& name) const {
@@ -140,24 +150,30 @@ std::expected<void, int> OpenedFolder::removeFile(const std::string& name) const
 
 std::expected<void, int> OpenedFolder::removeFolder(const std::string& name) const {
     if (!isEntryName(name)) return std::unexpected(ErrorCode::invalidArgument);
-    return result(::unlinkat(descriptor_.get(), name.c_str(), AT_REMOVEDIR));
+    return systemResult(::unlinkat(descriptor_.get(), name.c_str(), AT_REMOVEDIR));
 }
 
 std::expected<void, int> moveExclusively(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
-                                         const std::string& newName) {
+                                         const std::string& newName, const Descriptor* held) {
     if (!isEntryName(name) || !isEntryName(newName)) return std::unexpected(ErrorCode::invalidArgument);
-    const auto moved = result(
-        ::renameat2(from.descriptor().get(), name.c_str(), to.descriptor().get(), newName.c_str(), RENAME_NOREPLACE));
-    if (moved) noteAdded(to.descriptor(), newName);
-    const bool isOtherMount = !moved && moved.error() == ErrorCode::crossDevice;
-    return isOtherMount && seesCovers(from) ? moveUncovered(from, name, to, newName) : moved;
+    const int source = from.descriptor().get(), target = to.descriptor().get();
+    if (::renameat2(source, name.c_str(), target, newName.c_str(), RENAME_NOREPLACE) == 0) {
+        // Names can be exchanged up to the very move. What can't be put back is told like the item: it has a way back.
+        if (held && !isEntry(*held, to, newName) &&
+            ::renameat2(target, newName.c_str(), source, name.c_str(), RENAME_NOREPLACE) == 0)
+            return std::unexpected(ErrorCode::noSuchFile);
+        noteAdded(to.descriptor(), newName);
+        return {};
+    }
+    const int error = errorCode();
+    if (error != ErrorCode::crossDevice) return std::unexpected(error);
+    if (seesCovers(from)) return moveUncovered(from, name, to, newName, held);
+    return ::geteuid() != 0 && isOneDisk(from, to) ? moveByCopying(from, name, to, newName, held)
+                                                   : std::unexpected(error);
 }
 
 bool OpenedItem::liesIn(const OpenedFolder& place, const std::string& itsName) const {
-    auto found = place.status(itsName);
-    if (!found || !held) return found.has_value();
-    auto meant = statusAt(held->get(), "", AT_EMPTY_PATH);
-    return meant && meant->identity == found->identity;
+    return held ? isEntry(*held, place, itsName) : place.status(itsName).has_value();
 }
 
 } // namespace mac

@@ -65,9 +65,13 @@ private:
     Descriptor descriptor_;
 };
 
-/// Moves an entry from one folder to another on the same volume (else EXDEV). It never replaces anything (EEXIST).
+/// Moves an entry from one folder to another on the same volume (else EXDEV). It never replaces anything (EEXIST). With
+/// `held`, the entry itself, nothing else is moved that took its name (ENOENT).
+///
+/// With a home folder from outside, the startup disk consists of several mounts. Between these the entry is copied (see
+/// CopyingMove.h), but never by user 0.
 std::expected<void, int> moveExclusively(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
-                                         const std::string& newName);
+                                         const std::string& newName, const Descriptor* held = nullptr);
 
 /// One entry of an opened folder. `path` is where it was found: for messages and for the choice of the Trash, never to
 /// be opened.

@@ -102,10 +102,7 @@ std::vector<std::string> namesInTrash(std::string_view name) {
 
 std::expected<std::string, int> moveUnderFreeName(const OpenedItem& item, const OpenedFolder& trash) {
     for (const auto& name : namesInTrash(item.name)) {
-        auto moved = moveExclusively(item.folder, item.name, trash, name);
-        // Names can be exchanged up to the very move. What can't be put back is told like the item: it has a way back.
-        if (moved && !item.liesIn(trash, name) && moveExclusively(trash, name, item.folder, item.name))
-            return std::unexpected(ErrorCode::noSuchFile);
+        auto moved = moveExclusively(item.folder, item.name, trash, name, item.held);
         if (moved) return name;
         bool isTaken = moved.error() == ErrorCode::fileExists || moved.error() == ErrorCode::notEmpty;
         if (!isTaken) return std::unexpected(moved.error());

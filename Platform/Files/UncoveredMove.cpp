@@ -15,11 +15,11 @@ static std::expected<OpenedFolder, int> openUncovered(const OpenedFolder& folder
 }
 
 std::expected<void, int> moveUncovered(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
-                                       const std::string& newName) {
+                                       const std::string& newName, const Descriptor* held) {
     const auto source = openUncovered(from), destination = openUncovered(to);
     if (!source) return std::unexpected(source.error());
     if (!destination) return std::unexpected(destination.error());
-    return moveExclusively(*source, name, *destination, newName);
+    return moveExclusively(*source, name, *destination, newName, held);
 }
 
 } // namespace mac

@@ -155,15 +155,18 @@ void MainQueue::stop() {
     q.hasWork.notify_all();
 }
 
-void MainQueue::runUntil(const std::function<bool()>& isDone) {
+bool MainQueue::runUntil(const std::function<bool()>& isDone, std::chrono::nanoseconds limit) {
     auto& q = queue();
+    const auto end = Clock::now() + limit;
     while (!isDone()) {
+        if (Clock::now() >= end) return false;
         {
             std::unique_lock lock(q.mutex);
-            q.hasWork.wait(lock, [&] { return !q.isEmpty(); });
+            q.hasWork.wait_until(lock, end, [&] { return !q.isEmpty(); });
         }
         turn();
     }
+    return true;
 }
 
 void MainQueue::wakeWith(std::function<void()> wake) {

@@ -25,8 +25,8 @@ public:
     /// Runs turns until `stop` is called. Can be nested.
     static void run();
     static void stop();
-    /// Runs turns until `isDone` answers true, asking after each.
-    static void runUntil(const std::function<bool()>& isDone);
+    /// Runs turns until `isDone` answers true, asking after each. Answers false if that takes longer than `limit`.
+    static bool runUntil(const std::function<bool()>& isDone, std::chrono::nanoseconds limit = std::chrono::minutes(1));
 
     static void turn();
     /// `wake` is called, on any thread, when there is work and nobody was told yet.

@@ -234,11 +234,11 @@ Task<std::invoke_result_t<F&>> onWorker(F work) {
 /// Ends early, without an error, when the task is cancelled.
 Task<void> sleepFor(std::chrono::nanoseconds duration);
 
-/// Runs a task to its end on the main queue: for `main` functions and tests.
+/// Runs a task to its end on the main queue, however long it takes: for `main` functions and tests.
 template <class T>
 T runToEnd(Task<T> task) {
     auto handle = start(std::move(task));
-    MainQueue::runUntil([&] { return handle.isFinished(); });
+    MainQueue::runUntil([&] { return handle.isFinished(); }, std::chrono::years(1));
     if constexpr (!std::is_void_v<T>) {
         std::optional<T> result;
         start([&]() -> Task<void> { result.emplace(co_await handle); });

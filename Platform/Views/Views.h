@@ -1,6 +1,6 @@
 #pragma once
 
-// Everything that a screen is written with.
+// What every screen is written with. Those with many rows also include List.h, Table.h or Outline.h.
 #include "AdaptiveGrid.h"
 #include "Button.h"
 #include "Canvas.h"

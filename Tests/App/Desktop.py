@@ -7,7 +7,8 @@ screen reader would, and gets real keys.
         mac.key("ctrl+2")
         mac.wait("Uninstaller", role="heading")
 
-The disk is small and stays the same from one launch to the next.
+The disk is small and stays the same from one launch to the next. With `Desktop(own_home=True)` the home folder isn't on
+it: `home` is then a folder from outside, whose Library is a third one (`library`).
 """
 import os, shutil, subprocess, sys, tempfile, time
 
@@ -16,12 +17,18 @@ PATIENCE = 20
 
 
 class Desktop:
-    library = "Users/demo/Library"  # where the app keeps its files
+    def __init__(self, own_home=False):
+        self.own_home = own_home
 
     def __enter__(self):
         if subprocess.run([os.environ["MAC"], "--check"], **QUIET).returncode:
             sys.exit(77)
         self.folder = tempfile.mkdtemp(dir="/var/tmp", prefix="norvale-desktop.")
+        self.home = self.folder + ("-home" if self.own_home else "/Users/demo")
+        self.library = self.folder + "-library" if self.own_home else self.home + "/Library"
+        if self.own_home:
+            os.makedirs(self.home)
+            self.give_to_person(self.home)
         self.helpers = []
         self.app = None
         try:
@@ -56,8 +63,14 @@ class Desktop:
         for helper in reversed(self.helpers):
             helper.terminate()
             helper.wait()
-        subprocess.run([os.environ["MAC"], "--remove", self.folder], **QUIET)
-        shutil.rmtree(self.folder, ignore_errors=True)
+        for folder in self.folder, self.folder + "-library", self.folder + "-home":
+            subprocess.run([os.environ["MAC"], "--remove", folder], **QUIET)
+            shutil.rmtree(folder, ignore_errors=True)
+
+    def give_to_person(self, folder):
+        """Root makes files for the system. Anybody else is the person at the Mac, to whom they belong already."""
+        if os.getuid() == 0:
+            subprocess.run(["chown", "-R", "501:20", folder], check=True)
 
     # The Mac
 
@@ -72,11 +85,13 @@ class Desktop:
     # The app
 
     def launch(self, app=os.environ["NORVALE_APP"], *options):
+        if self.own_home:
+            options += "--home", self.home
         command = [os.environ["MAC"], *options, "--install", app, self.folder]
         self.app = subprocess.Popen(command + ["/Applications/Norvale.app/Contents/MacOS/Norvale"])
 
     def launch_app_store_edition(self):
-        self.library = "Users/demo/Library/Containers/com.norvale.Norvale/Data/Library"
+        self.library = self.home + "/Library/Containers/com.norvale.Norvale/Data/Library"
         self.launch(os.environ["NORVALE_APP_STORE_APP"], "--app-store")
 
     def wait_for_end(self):
@@ -85,7 +100,7 @@ class Desktop:
 
     def log(self):
         """The messages of the app's log."""
-        path = os.path.join(self.folder, self.library, "Logs/Norvale/app.log")
+        path = os.path.join(self.library, "Logs/Norvale/app.log")
         with open(path) as file:
             return [line.rstrip("\n").split("] ", 2)[2] for line in file]
 

@@ -24,9 +24,7 @@ struct DuplicatesSectionTest : Test {
         return home.write(name, std::string(bytes, content));
     }
     bool waitFor(const std::string& text) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        MainQueue::runUntil([&] { return screen.shows(text) || std::chrono::steady_clock::now() > end; });
-        return screen.shows(text);
+        return MainQueue::runUntil([&] { return screen.shows(text); });
     }
     void scan() {
         session.setMinimumSize(100'000);

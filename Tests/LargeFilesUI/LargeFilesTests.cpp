@@ -33,9 +33,7 @@ struct LargeFilesTest : Test {
         return path;
     }
     bool waitFor(const std::string& text) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        MainQueue::runUntil([&] { return screen.shows(text) || std::chrono::steady_clock::now() > end; });
-        return screen.shows(text);
+        return MainQueue::runUntil([&] { return screen.shows(text); });
     }
     void scan() {
         screen.settle();

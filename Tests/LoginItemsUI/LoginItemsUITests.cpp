@@ -62,11 +62,7 @@ struct LoginItemsUITest : testing::Test {
         waitUntil([&] { return !session.isSearching(); });
     }
 
-    static void waitUntil(const std::function<bool()>& isTrue) {
-        const auto end = std::chrono::steady_clock::now() + 20s;
-        mac::MainQueue::runUntil([&] { return isTrue() || std::chrono::steady_clock::now() > end; });
-        EXPECT_TRUE(isTrue());
-    }
+    static void waitUntil(const std::function<bool()>& isTrue) { EXPECT_TRUE(mac::MainQueue::runUntil(isTrue)); }
     void scan() {
         session.refresh();
         waitUntil([&] { return !session.isSearching(); });

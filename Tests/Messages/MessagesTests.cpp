@@ -106,14 +106,15 @@ TEST_F(Messages, ServesTheRightProgramOnly) {
 TEST_F(Messages, RefusesWhoOnlyBecameTheRightProgram) {
     std::string output;
     std::thread attacker([&] {
-        auto run = runProgram(PEER_STRANGER, {"disguise", path, PEER_APP}, {.timeLimit = 10s});
+        auto run = runProgram(PEER_STRANGER, {"disguise", path, PEER_APP}, {.timeLimit = 20s});
         output = run ? run->output : run.error();
     });
-    // The child says "ready" on its own pipe; the service opens its door a little later.
-    std::this_thread::sleep_for(500ms);
+    // The service opens its door only then.
+    for (int i = 0; i < 400 && !fs::exists(path + ".ready"); ++i)
+        std::this_thread::sleep_for(50ms);
     listener->resume();
     attacker.join();
-    EXPECT_EQ(output, "ready\nrefused\n");
+    EXPECT_EQ(output, "refused\n");
 }
 
 TEST_F(Messages, ServesAProcessOnlyWhileItRunsTheCheckedProgram) {

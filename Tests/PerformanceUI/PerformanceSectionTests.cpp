@@ -35,9 +35,7 @@ struct PerformanceSectionTest : Test {
         co_return next;
     }
     bool waitFor(const std::string& text) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        MainQueue::runUntil([&] { return screen->shows(text) || std::chrono::steady_clock::now() > end; });
-        return screen->shows(text);
+        return MainQueue::runUntil([&] { return screen->shows(text); });
     }
     /// An open app that uses much.
     void findHeavy(const TestApp& app) {
@@ -62,7 +60,6 @@ struct PerformanceSectionTest : Test {
         ASSERT_TRUE(screen->press("Quit…"));
         ASSERT_TRUE(waitFor("Quit Mail?"));
         ASSERT_TRUE(screen->press("Quit"));
-        ASSERT_TRUE(waitFor("Stop Waiting"));
     }
 };
 
@@ -95,6 +92,7 @@ TEST_F(PerformanceSectionTest, StopsWaitingForAnAppThatStaysOpen) {
     findHeavy(mail);
     scan();
     quitMail();
+    ASSERT_TRUE(waitFor("Stop Waiting"));
     EXPECT_FALSE(screen->press("Quit…")) << "one at a time";
     session.confirmQuit({{1, "/Applications/Other.app"}, true});
     EXPECT_EQ(session.activeQuit()->app.pid, mail.pid);
@@ -110,9 +108,7 @@ TEST_F(PerformanceSectionTest, TellsOfAnAppThatCannotBeAsked) {
     findHeavy(mail);
     scan();
     mail.end();
-    ASSERT_TRUE(screen->press("Quit…"));
-    ASSERT_TRUE(waitFor("Quit Mail?"));
-    ASSERT_TRUE(screen->press("Quit"));
+    quitMail();
     EXPECT_TRUE(waitFor("Mail did not quit"));
     EXPECT_EQ(session.notice(), "Norvale could not quit Mail. Quit it yourself, then measure again.");
 }

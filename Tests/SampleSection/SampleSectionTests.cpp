@@ -19,9 +19,7 @@ struct SampleSectionTest : Test {
     Screen screen{View(SampleRootView{session}).modifier(ModuleScreen{ModulePalette::largeFiles})};
 
     bool waitFor(const std::string& text) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        MainQueue::runUntil([&] { return screen.shows(text) || std::chrono::steady_clock::now() > end; });
-        return screen.shows(text);
+        return MainQueue::runUntil([&] { return screen.shows(text); });
     }
     void scan() {
         screen.settle();

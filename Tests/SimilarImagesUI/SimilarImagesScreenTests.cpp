@@ -24,9 +24,7 @@ struct SimilarImagesScreenTest : Test {
         return home.write(name, bytes + std::string(100'000, ' '));
     }
     bool waitFor(const std::string& text) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        mac::MainQueue::runUntil([&] { return screen.shows(text) || std::chrono::steady_clock::now() > end; });
-        return screen.shows(text);
+        return mac::MainQueue::runUntil([&] { return screen.shows(text); });
     }
 };
 

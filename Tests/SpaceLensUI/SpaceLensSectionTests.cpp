@@ -35,9 +35,7 @@ struct SpaceLensSectionTest : Test {
     void write(std::string_view name, std::size_t blocks) const { home.write(name, std::string(blocks * 4096, 'x')); }
     template <class Condition>
     bool waitUntil(Condition isDone) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        MainQueue::runUntil([&] { return isDone() || std::chrono::steady_clock::now() > end; });
-        return isDone();
+        return MainQueue::runUntil(isDone);
     }
     bool waitFor(const std::string& text) {
         return waitUntil([&] { return screen.shows(text); });

@@ -144,6 +144,10 @@ TEST(SerialQueue, KeepsTheOrder) {
     EXPECT_EQ(order, "abcdefghijklmnopqrstuvwxyz");
 }
 
+TEST(MainQueue, AWaitEndsEvenIfNothingHappens) {
+    EXPECT_FALSE(MainQueue::runUntil([] { return false; }, 10ms));
+}
+
 TEST(Observed, TellsOfRealChangesBeforeTheNextTaskRuns) {
     Observed<int> number = 1;
     Observed<std::string> name;

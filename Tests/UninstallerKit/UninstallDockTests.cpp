@@ -43,9 +43,9 @@ protected:
         tiles = editor->tiles({"/Applications/Second.app/", "/Applications/First One.app"});
     }
 
-    std::vector<DockTile> remove(std::vector<DockTile> tiles) { return mac::runToEnd(dock.remove(std::move(tiles))); }
-    std::vector<std::string> putBack(std::vector<DockTile> tiles) {
-        return mac::runToEnd(dock.putBack(std::move(tiles)));
+    std::vector<DockTile> remove(std::vector<DockTile> some) { return mac::runToEnd(dock.remove(std::move(some))); }
+    std::vector<std::string> putBack(std::vector<DockTile> some) {
+        return mac::runToEnd(dock.putBack(std::move(some)));
     }
     PropertyList stored() const { return settings.value("persistent-apps").value(); }
 

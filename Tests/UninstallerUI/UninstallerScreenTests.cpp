@@ -4,7 +4,6 @@
 #include <Support/TestHome.h>
 #include <Views/Screen.h>
 
-#include <chrono>
 #include <gmock/gmock.h>
 
 namespace norvale {
@@ -38,9 +37,7 @@ struct UninstallerScreenTest : testing::Test {
     }
 
     bool waitFor(const std::string& text) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        mac::MainQueue::runUntil([&] { return screen.shows(text) || std::chrono::steady_clock::now() > end; });
-        return screen.shows(text);
+        return mac::MainQueue::runUntil([&] { return screen.shows(text); });
     }
     void scan() {
         screen.settle();

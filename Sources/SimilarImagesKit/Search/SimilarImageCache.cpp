@@ -94,7 +94,7 @@ struct SimilarImageCache::Coding {
                                .isDocument = required(member(list, "isDocument").boolean()),
                                .score = float(required(member(list, "score").real()))};
         if (const auto quality = optionalReal(list, "faceQuality")) analysis.faceQuality = float(*quality);
-        const bool isWhole = read(list, "digest", analysis.digest) & read(list, "print", analysis.print) &
+        const bool isWhole = read(list, "digest", analysis.digest) && read(list, "print", analysis.print) &&
                              read(list, "gray", analysis.gray);
         if (!isWhole || !std::isfinite(analysis.captureTime.value_or(0))) return {};
         return analysis;

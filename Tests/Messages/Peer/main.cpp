@@ -1,16 +1,17 @@
 // A program that talks to the service of the tests.
 //   ask SOCKET REQUIREMENT SELECTOR     prints the reply's first value, or the error's code
-//   disguise SOCKET PROGRAM             connects, leaves the socket to a child and becomes PROGRAM; the child prints
-//                                       "ready", then what came of its message
+//   disguise SOCKET PROGRAM             connects, leaves the socket to a child and becomes PROGRAM; the child makes the
+//                                       file SOCKET.ready, sends a message and prints what came of it
 //   become SOCKET REQUIREMENT PROGRAM   is admitted and becomes PROGRAM, which sends the next message
 //   continue SOCKET                     that message, over an open socket; prints what came of it
 //   dawdle SOCKET REQUIREMENT           is admitted, then connects again without answering the greeting; prints what
 //                                       came of that, then what the first connection is still good for
-//   wait                                does nothing for a while
+//   wait                                does nothing until it is ended
 
 #include <Messages/Handshake.h>
 #include <Messages/MessageConnection.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstring>
 #include <sys/socket.h>
@@ -73,14 +74,14 @@ int disguise(char** words) {
         const auto length = readlink(parent.c_str(), program, sizeof(program) - 1);
         program[length < 0 ? 0 : length] = 0; // the program before may have had a longer path
     }
-    std::puts("ready");
-    std::fflush(stdout);
+    std::fclose(std::fopen((std::string(words[0]) + ".ready").c_str(), "w"));
 
     mac::Channel channel{mac::Descriptor(socket)};
-    auto number = channel.receive(1000);
-    if (!number) return std::puts("turned away"), 0;
-    channel.send(number->bytes);
-    return std::puts(answerToPing(channel)), 0;
+    auto number = channel.receive(10'000);
+    if (number) channel.send(number->bytes);
+    std::puts(number ? answerToPing(channel) : "turned away");
+    std::fflush(stdout);
+    return kill(getppid(), SIGTERM);
 }
 
 } // namespace
@@ -95,6 +96,6 @@ int main(int count, char** words) {
         mac::Channel channel{mac::Descriptor(std::atoi(words[2]))};
         std::puts(answerToPing(channel));
     }
-    if (mode == "wait") sleep(2);
+    if (mode == "wait") sleep(20);
     return 0;
 }

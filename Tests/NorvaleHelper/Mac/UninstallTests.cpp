@@ -38,7 +38,7 @@ std::string description(const fs::path& path) {
 /// Every file and folder where apps leave something, with its rights, owner, date and content.
 std::map<std::string, std::string> everything() {
     std::map<std::string, std::string> files;
-    for (const std::string folder :
+    for (const std::string& folder :
          {std::string("/Applications"), std::string("/Library"), std::string("/private/var/db/receipts"), home}) {
         std::error_code error;
         for (fs::recursive_directory_iterator item(folder, error), end; item != end; ++item) {

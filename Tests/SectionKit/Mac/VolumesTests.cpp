@@ -8,7 +8,6 @@
 #include <Support/OwnMounts.h>
 #include <Tasks/MainQueue.h>
 
-#include <chrono>
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <sys/mount.h>
@@ -32,13 +31,7 @@ struct Alerts : mac::ErrorAlert {
     void show(const std::string& problem, const std::string&) override { shown.push_back(problem); }
 };
 
-void waitFor(const std::function<bool()>& isTrue) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-    bool isOver = false;
-    mac::MainQueue::postAfter(std::chrono::seconds(5), [&] { isOver = true; });
-    mac::MainQueue::runUntil([&] { return isTrue() || isOver || std::chrono::steady_clock::now() > end; });
-    EXPECT_TRUE(isTrue());
-}
+void waitFor(const std::function<bool()>& isTrue) { EXPECT_TRUE(mac::MainQueue::runUntil(isTrue)); }
 
 } // namespace
 

@@ -1,0 +1,32 @@
+"""A home folder from outside is another mount than the Mac's disk, and its Library a third one: an app and its files move to
+the Trash and back between them all the same."""
+import os
+import plistlib
+
+from Desktop import Desktop
+
+with Desktop(own_home=True) as mac:
+    app = os.path.join(mac.folder, "Applications/Example.app")
+    files = [os.path.join(mac.library, name, "org.example.app") for name in ("Caches", "Application Support")]
+    for folder in app + "/Contents", *files:
+        os.makedirs(folder)
+    with open(app + "/Contents/Info.plist", "wb") as file:
+        plistlib.dump({"CFBundleIdentifier": "org.example.app"}, file)
+    for folder in app, mac.library:
+        mac.give_to_person(folder)
+
+    mac.launch()
+    mac.press("Continue")
+    assert "Full Disk Access: granted (Library/Safari readable)" in mac.log(), mac.log()
+    mac.press("Uninstaller", role="push button")
+    mac.press("Scan")
+    mac.press("Uninstall Example")
+    mac.press("Uninstall…")
+    mac.press("Move to Trash")
+    mac.wait("Moved to Trash with 2 related files")
+    assert not any(map(os.path.exists, [app, *files]))
+    assert os.path.exists(mac.home + "/.Trash/Example.app/Contents/Info.plist")
+    mac.press("Put Back")
+    mac.wait("Put back 3 items to their original places.")
+    assert all(map(os.path.exists, [app + "/Contents/Info.plist", *files]))
+    assert os.listdir(mac.home + "/.Trash") == []

@@ -1,0 +1,70 @@
+#include <Files/Attributes.h>
+#include <Files/CopyingMove.h>
+#include <Files/ErrorCodes.h>
+
+#include <Support/TempFolder.h>
+#include <gmock/gmock.h>
+
+#include <fcntl.h>
+#include <sys/stat.h>
+
+using namespace mac;
+using namespace testing;
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct CopyingMove : Test {
+    TempFolder disk;
+    OpenedFolder from = *OpenedFolder::open(disk.makeFolder("from"));
+    OpenedFolder to = *OpenedFolder::open(disk.makeFolder("to"));
+
+    auto facts(const std::string& name) const {
+        auto status = *fileStatus(disk / name);
+        if (status.isFolder()) status.accessed = {}, status.allocatedSize = 0; // reading it changes them
+        return std::tuple(status.kind, status.permissions, status.size, status.allocatedSize, status.linkCount,
+                          status.modified, status.accessed, status.flags);
+    }
+};
+
+TEST_F(CopyingMove, TakesEverythingAlong) {
+    const std::string inside[] = {"", "/locked", "/locked/file", "/locked/same file", "/link", "/sparse"};
+    disk.write("from/app/locked/file", "text");
+    fs::create_hard_link(disk / "from/app/locked/file", disk / "from/app/locked/same file");
+    fs::create_symlink("nowhere", disk / "from/app/link");
+    disk.write("from/app/sparse", "x");
+    fs::resize_file(disk / "from/app/sparse", 50'000'000);
+    ASSERT_TRUE(setExtraAttributes(disk / "from/app/sparse", {.flags = FileFlags::hidden}));
+    fs::permissions(disk / "from/app/locked/file", fs::perms(0640));
+    fs::permissions(disk / "from/app/locked", fs::perms(0555));
+    const timespec dates[] = {{1'500'000'000, 5}, {1'400'000'000, 7}};
+    std::vector<decltype(facts(""))> before;
+    for (const auto& name : inside) {
+        ::utimensat(AT_FDCWD, (disk / "from/app" + name).c_str(), dates, AT_SYMLINK_NOFOLLOW);
+        before.push_back(facts("from/app" + name));
+    }
+
+    ASSERT_TRUE(moveByCopying(from, "app", to, "app 2", nullptr));
+    for (std::size_t i = 0; i < before.size(); ++i)
+        EXPECT_EQ(facts("to/app 2" + inside[i]), before[i]) << inside[i];
+    EXPECT_EQ(disk.read("to/app 2/locked/file"), "text");
+    EXPECT_EQ(fs::read_symlink(disk / "to/app 2/link"), "nowhere");
+    EXPECT_THAT(*from.names(), IsEmpty());
+    EXPECT_THAT(*to.names(), ElementsAre("app 2"));
+    fs::permissions(disk / "to/app 2/locked", fs::perms(0755));
+}
+
+TEST_F(CopyingMove, LeavesTheOriginalAndNoHalfCopyWhenItFails) {
+    disk.write("from/app/a file", "text");
+    ::mkfifo((disk / "from/app/pipe").c_str(), 0600);
+    disk.write("to/taken", "old");
+    EXPECT_EQ(moveByCopying(from, "app", to, "app", nullptr), std::unexpected(ErrorCode::notSupported));
+    EXPECT_EQ(moveByCopying(from, "app", to, "taken", nullptr), std::unexpected(ErrorCode::fileExists));
+    EXPECT_EQ(moveByCopying(from, "missing", to, "app", nullptr), std::unexpected(ErrorCode::noSuchFile));
+    EXPECT_EQ(disk.read("from/app/a file"), "text");
+    EXPECT_THAT(*from.names(), ElementsAre("app"));
+    EXPECT_THAT(*to.names(), ElementsAre("taken"));
+}
+
+} // namespace
