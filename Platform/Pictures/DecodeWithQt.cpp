@@ -1,4 +1,5 @@
 #include "Decoding.h"
+#include "ExifFacts.h"
 
 #include <QBuffer>
 #include <QImageReader>
@@ -37,6 +38,8 @@ DecodedPicture decodeWithQt(std::span<const std::byte> data, int maxPixels) {
     if (const QSize wanted = fittingSize(stored, maxPixels); stored.isValid() && wanted != stored)
         reader.setScaledSize(wanted);
     const QImage image = reader.read();
+    // Qt takes separate planes for rows of whole pixels when a colour has more than 8 bits.
+    if (reader.format() == "tiff" && image.depth() > 32 && ExifFacts::ofFile(data).hasSeparatePlanes) return {};
     return {image, stored.isValid() ? stored.width() : image.width(),
             stored.isValid() ? stored.height() : image.height()};
 }

@@ -27,13 +27,17 @@ std::string text(const Exiv2::ExifData& exif, const char* key) {
     return found == exif.end() ? std::string() : found->toString();
 }
 
+int number(const Exiv2::ExifData& exif, const char* key, int usual) {
+    const auto found = exif.findKey(Exiv2::ExifKey(key));
+    return found == exif.end() || found->count() == 0 ? usual : int(found->toLong());
+}
+
 ExifFacts factsOf(const Exiv2::ExifData& exif) {
-    ExifFacts facts{.taken = text(exif, "Exif.Photo.DateTimeOriginal"),
-                    .takenFraction = text(exif, "Exif.Photo.SubSecTimeOriginal")};
-    if (const auto found = exif.findKey(Exiv2::ExifKey("Exif.Image.Orientation"));
-        found != exif.end() && found->count() > 0)
-        facts.orientation = int(found->toLong());
-    return facts;
+    constexpr int separate = 2;
+    return {.orientation = number(exif, "Exif.Image.Orientation", 1),
+            .taken = text(exif, "Exif.Photo.DateTimeOriginal"),
+            .takenFraction = text(exif, "Exif.Photo.SubSecTimeOriginal"),
+            .hasSeparatePlanes = number(exif, "Exif.Image.PlanarConfiguration", 1) == separate};
 }
 
 const Exiv2::byte* bytesOf(std::span<const std::byte> data) {

@@ -10,6 +10,7 @@ namespace mac {
 struct ExifFacts {
     int orientation = 1;
     std::string taken, takenFraction;
+    bool hasSeparatePlanes = false; ///< all red first, then all green: some TIFFs store their colours so
 
     /// Takes a whole file of a kind that Exiv2 knows.
     static ExifFacts ofFile(std::span<const std::byte> file);

@@ -60,7 +60,7 @@ std::vector<std::uint8_t> Picture::gray(int width, int height) const {
 std::string Picture::jpeg(int quality) const {
     QBuffer buffer;
     buffer.open(QIODevice::WriteOnly);
-    return image().save(&buffer, "JPG", quality) ? buffer.data().toStdString() : std::string();
+    return opaque().image().save(&buffer, "JPG", quality) ? buffer.data().toStdString() : std::string();
 }
 
 } // namespace mac

@@ -33,7 +33,7 @@ public:
     Picture opaque() const;
     /// The picture stretched to that size in gray, a byte a pixel, row after row.
     std::vector<std::uint8_t> gray(int width, int height) const;
-    /// The bytes of a JPEG file; empty when it can't be made. `quality` goes from 0 to 100.
+    /// The bytes of a JPEG file, opaque as they all are; empty when it can't be made. `quality` goes from 0 to 100.
     std::string jpeg(int quality) const;
 
     bool operator==(const Picture&) const = default;

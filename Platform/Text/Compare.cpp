@@ -1,14 +1,14 @@
 #include <Text/Compare.h>
 
-#include <Text/Accents.h>
-
 #include <cstdlib>
 #include <memory>
+#include <unordered_map>
 
 #include <unicode/coll.h>
 #include <unicode/normalizer2.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
+#include <unicode/utf8.h>
 
 namespace mac {
 
@@ -44,20 +44,12 @@ const icu::Collator& finderCollator() {
     return *collator;
 }
 
-/// What is left of a text when case, accents and width don't count.
-std::string folded(std::string_view text) {
-    thread_local std::string plain;
-    if (!isAscii(text) && removeAccents(text, plain)) text = plain;
-    if (isAscii(text)) {
-        std::string lower(text);
-        std::ranges::transform(lower, lower.begin(), asciiLower);
-        return lower;
-    }
+std::string foldedByTheRules(UChar32 character) {
     UErrorCode status = U_ZERO_ERROR;
     const auto* caseFolding = icu::Normalizer2::getNFKCCasefoldInstance(status);
     const auto* decomposing = icu::Normalizer2::getNFDInstance(status);
     if (U_FAILURE(status)) std::abort();
-    const icu::UnicodeString apart = decomposing->normalize(caseFolding->normalize(unicode(text), status), status);
+    const icu::UnicodeString apart = decomposing->normalize(caseFolding->normalize(character, status), status);
 
     icu::UnicodeString bare;
     for (int32_t index = 0; index < apart.length(); index = apart.moveIndex32(index, 1)) {
@@ -65,6 +57,26 @@ std::string folded(std::string_view text) {
         if (u_getCombiningClass(codePoint) == 0) bare.append(codePoint);
     }
     return utf8(bare);
+}
+
+/// What is left of a text when case, accents and width don't count. No character changes what is left of its
+/// neighbours, so the rules of Unicode, which take long, are asked only once for each.
+std::string folded(std::string_view text) {
+    thread_local std::unordered_map<UChar32, std::string> known;
+    std::string result;
+    result.reserve(text.size());
+    for (std::size_t at = 0; at < text.size();) {
+        UChar32 character = 0;
+        U8_NEXT_OR_FFFD(text.data(), at, text.size(), character);
+        if (character < 0x80) {
+            result += asciiLower(static_cast<char>(character));
+            continue;
+        }
+        const auto [place, isNew] = known.try_emplace(character);
+        if (isNew) place->second = foldedByTheRules(character);
+        result += place->second;
+    }
+    return result;
 }
 
 } // namespace

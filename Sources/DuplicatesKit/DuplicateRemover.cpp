@@ -13,6 +13,9 @@
 namespace norvale {
 namespace {
 
+/// Moving a file takes about as long as reading this much. With many small copies it is most of the work.
+constexpr std::int64_t bytesPerMove = 1 << 20;
+
 /// What to do with one group.
 struct Plan {
     const DuplicateGroup* group;
@@ -20,6 +23,7 @@ struct Plan {
 
     /// One keeper is read with the targets.
     std::int64_t bytesToRead() const { return (std::ssize(targets) + 1) * group->size(); }
+    std::int64_t work() const { return bytesToRead() + std::ssize(targets) * bytesPerMove; }
 };
 
 std::vector<Plan> makePlans(const std::set<std::string>& paths, const DuplicateScan& scan) {
@@ -41,6 +45,7 @@ public:
         for (const Plan& plan : plans_) {
             requestedCount_ += std::ssize(plan.targets);
             totalBytes_ += plan.bytesToRead();
+            totalWork_ += plan.work();
         }
     }
 
@@ -52,7 +57,7 @@ public:
                 noteStop(done.error());
                 break;
             }
-            finishedBytes_ += plan.bytesToRead();
+            finishedWork_ += plan.work();
         }
         const TrashRemoval result = tally_.finish(dryRun_, requestedCount_);
         Log::duplicates.info(fmt::format("Remove done: dryRun={} requested={} handled={} frees={} problems={} "
@@ -69,20 +74,26 @@ private:
         FileStamps stamps;
         for (const DuplicateFile* file : plan.group->files())
             stamps.take(file->path);
-        HashProgressHandler report;
-        if (progress_) report = [this](std::int64_t bytes) { progress_({finishedBytes_ + bytes, totalBytes_}); };
-        const auto compared = CopyComparison::of(plan.targets, plan.keepers, remover_.hasher, report);
+        const auto compared = CopyComparison::of(plan.targets, plan.keepers, remover_.hasher,
+                                                 [this](std::int64_t bytes) { report(bytes); });
         if (!compared) return std::unexpected(compared.error());
         if (mac::isCancelled()) return std::unexpected(ContentHashError{});
 
         tally_.triedCount += std::ssize(plan.targets);
         for (const auto& [file, reason] : compared->refused)
             keep(*file, reason);
-        if (!compared->verified.empty()) move(*compared, stamps, *plan.group);
+        if (!compared->verified.empty()) move(*compared, stamps, plan);
         return {};
     }
 
-    void move(const CopyComparison& compared, const FileStamps& stamps, const DuplicateGroup& group) {
+    /// `work` is what was done for the group at hand.
+    void report(std::int64_t work) const {
+        if (!progress_) return;
+        const double share = double(finishedWork_ + work) / double(totalWork_);
+        progress_({std::int64_t(share * double(totalBytes_)), totalBytes_});
+    }
+
+    void move(const CopyComparison& compared, const FileStamps& stamps, const Plan& plan) {
         CopyComparison::Files copies;
         std::vector<TrashTally::File> files;
         for (const DuplicateFile* copy : compared.verified) {
@@ -97,14 +108,16 @@ private:
         }
         // Once more before each move: moving many takes a while, and the copy to keep must outlast it.
         const auto mayMove = [&](std::size_t file, const mac::FileStatus& now) {
+            report(plan.bytesToRead() + std::int64_t(file + 1) * bytesPerMove);
             const bool isKeeperUnchanged = stamps.isUnchanged(compared.keeper->path);
             if (isKeeperUnchanged && stamps.isUnchanged(files[file].path, now)) return true;
             keep(*copies[file], isKeeperUnchanged ? KeptReason::copyChanged : KeptReason::keeperChanged);
             return false;
         };
         const auto moved = tally_.moveToTrash(files, root_, dryRun_, remover_.deleter, mayMove);
-        const auto all = group.files();
-        tally_.freedBytes += group.freedBytes([&](std::size_t place) { return moved.contains(all[place]->path); });
+        const auto all = plan.group->files();
+        tally_.freedBytes +=
+            plan.group->freedBytes([&](std::size_t place) { return moved.contains(all[place]->path); });
     }
 
     void keep(const DuplicateFile& file, std::string_view reason) {
@@ -124,7 +137,7 @@ private:
     const bool dryRun_;
     const std::function<void(const TrashRemovalProgress&)>& progress_;
     const std::vector<Plan> plans_;
-    std::int64_t requestedCount_ = 0, totalBytes_ = 0, finishedBytes_ = 0;
+    std::int64_t requestedCount_ = 0, totalBytes_ = 0, totalWork_ = 0, finishedWork_ = 0;
     TrashTally tally_;
 };
 

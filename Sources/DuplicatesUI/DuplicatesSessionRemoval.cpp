@@ -77,6 +77,7 @@ void DuplicatesSession::confirmRemoval(bool dryRun) {
 /// What was refused keeps its mark: it can be tried again.
 void DuplicatesSession::updateRemovedPaths(const std::function<void(std::set<std::string>&)>& change) {
     removedPaths_.edit(change);
+    if (!scan()) return;
     ItemSelection marked(copyCount(found_));
     for (const DuplicateFileRow* copy : *markedFiles)
         marked.set(copy->number, true);

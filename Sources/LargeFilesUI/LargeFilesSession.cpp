@@ -25,10 +25,11 @@ LargeFilesSession::LargeFilesSession(AccessStore& store) :
     minimumSize_("LargeFiles.minimumSize",
                  {LargeFileFinder::minimumSizeChoices.begin(), LargeFileFinder::minimumSizeChoices.end()},
                  LargeFileFinder::defaultMinimumSize) {
-    places.onChange = [this](auto) {
+    const auto searchAgain = [this](const auto&) {
         if (phase() != Phase::idle) startScan();
     };
-    trash.onRestored = [this](auto&) { startScan(); };
+    places.onChange = searchAgain;
+    trash.onRestored = searchAgain;
 }
 
 // The search

@@ -21,7 +21,7 @@ TrashHistoryModel::TrashHistoryModel(const std::string& fileName, LogChannel log
     noun(kind),
     store_(historyFile(fileName), limit, log, fileName),
     makeRestorer_(std::move(makeRestorer)),
-    records_(std::make_shared<const Records>(store_.load())),
+    records_(std::make_shared<const Records>()),
     catchingUp_(mac::start(catchUp())) {}
 
 TrashHistoryModel::~TrashHistoryModel() {
@@ -43,15 +43,25 @@ void TrashHistoryModel::setRecords(Records records) {
 
 mac::Task<> TrashHistoryModel::change(std::function<Records()> work) {
     changesUnderWay_ = changesUnderWay_ + 1;
-    const auto before = records_.get();
-    auto changed = co_await mac::onWorker(work);
+    co_await show(std::move(work));
     changesUnderWay_ = changesUnderWay_ - 1;
-    // The user may have changed the list meanwhile.
-    setRecords(records_.get() == before ? std::move(changed) : store_.load());
+}
+
+mac::Task<> TrashHistoryModel::show(std::function<Records()> read) {
+    auto before = records_.get();
+    auto records = co_await mac::onWorker(std::move(read));
+    while (!mac::isCancelled() && records_.get() != before) { // a removal has ended meanwhile
+        before = records_.get();
+        records = co_await mac::onWorker([store = store_] { return store.load(); });
+    }
+    if (!mac::isCancelled()) setRecords(std::move(records));
 }
 
 /// What the program couldn't write down any more when it was killed, while it moved files there or back.
 mac::Task<> TrashHistoryModel::catchUp() {
+    if (mac::isCancelled()) co_return;
+    const auto load = [store = store_] { return store.load(); };
+    co_await show(load);
     if (mac::isCancelled()) co_return;
     const bool hasChanged = co_await mac::onWorker([store = store_] {
         bool isAny = RemovalRecorder::finishKilled(store);
@@ -63,7 +73,7 @@ mac::Task<> TrashHistoryModel::catchUp() {
         }
         return isAny;
     });
-    if (hasChanged && !mac::isCancelled()) setRecords(store_.load());
+    if (hasChanged && !mac::isCancelled()) co_await show(load);
 }
 
 void TrashHistoryModel::add(const TrashRecord& record) { setRecords(store_.add(record)); }

@@ -33,7 +33,7 @@ public:
     /// Receives what a put back brought back, if anything.
     std::function<void(const std::vector<TrashedItem>&)> onRestored = [](auto&) {};
 
-    /// The latest first.
+    /// The latest first. None yet right after the start: a worker reads them.
     const Records& records() const { return *records_.get(); }
     /// The entry with this id as it now stands: smaller after a put back, null once it has left the history.
     const TrashRecord* record(const mac::Uuid& id) const;
@@ -86,6 +86,8 @@ private:
     mac::Task<> findAvailability();
     /// Runs a change of the history file on a worker. It answers the new list.
     mac::Task<> change(std::function<Records()> work);
+    /// Shows what a worker reads, or what stands in the file by then if the list was changed meanwhile.
+    mac::Task<> show(std::function<Records()> read);
     void setRecords(Records records);
 
     RecordStore<TrashRecord> store_;

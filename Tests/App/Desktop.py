@@ -10,7 +10,7 @@ screen reader would, and gets real keys.
 The disk is small and stays the same from one launch to the next. With `Desktop(own_home=True)` the home folder isn't on
 it: `home` is then a folder from outside, whose Library is a third one (`library`).
 """
-import os, shutil, subprocess, sys, tempfile, time
+import os, plistlib, shutil, subprocess, sys, tempfile, time
 
 QUIET = dict(stdin=subprocess.DEVNULL, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
 PATIENCE = 20
@@ -142,6 +142,14 @@ class Desktop:
 
     def key(self, *keys):
         subprocess.run(["xdotool", "key", *keys], check=True)
+
+    def allow_helper(self):
+        """In System Settings, until the Mac knows."""
+        def is_allowed():
+            with open(os.path.join(self.folder, "private/var/db/com.apple.xpc.launchd/registered.plist"), "rb") as file:
+                return plistlib.load(file)["com.norvale.Norvale.helper"]["Allowed"]
+        self.press("Allow")
+        until(is_allowed, "the helper isn't allowed")
 
     def activate(self, window):
         """Brings the window of that title to the front."""

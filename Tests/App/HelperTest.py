@@ -14,7 +14,7 @@ with Desktop() as mac:
     mac.press("Continue")
     mac.press("Scan")
     mac.press("Install Helper…")
-    mac.press("Allow")
+    mac.allow_helper()
     mac.press("Scan")
     mac.press("Clean 5 MB")
     mac.press("Clean")

@@ -2,12 +2,7 @@
 import os
 import plistlib
 
-from Desktop import Desktop, until
-
-
-def is_allowed(folder):
-    with open(os.path.join(folder, "private/var/db/com.apple.xpc.launchd/registered.plist"), "rb") as file:
-        return plistlib.load(file)["com.norvale.Norvale.helper"]["Allowed"]
+from Desktop import Desktop
 
 
 with Desktop() as mac:
@@ -25,8 +20,7 @@ with Desktop() as mac:
     mac.wait("Example")
     assert not mac.find("Uninstall Example")
     mac.press("Install Helper…")
-    mac.press("Allow")
-    until(lambda: is_allowed(mac.folder), "the helper isn't allowed")
+    mac.allow_helper()
     mac.activate("Norvale")
     mac.press("Uninstall Example")
     mac.press("Uninstall…")

@@ -74,6 +74,18 @@ TEST_F(DuplicateRemoverTest, MovesCopiesAndTellsWhatStayed) {
                                                   HasSubstr("DUPLICATE-KEPT (changed since the search) " + paths[2])));
 }
 
+TEST_F(DuplicateRemoverTest, TellsHowFarItIsWithManySmallCopies) {
+    auto paths = copies({"a", "b", "c", "d"});
+    paths.push_back(home.write("e", std::string(5000, 'e')));
+    home.write("f", std::string(5000, 'e'));
+    remover.hasher.progressInterval = std::chrono::hours(1); // all are read before it has anything to say
+    std::set<std::int64_t> seen;
+    remover.remove({paths.begin() + 1, paths.end()}, search(), false,
+                   [&](const TrashRemovalProgress& now) { seen.insert(now.done); });
+    EXPECT_GE(seen.size(), 4u) << "one for each copy";
+    EXPECT_EQ(*seen.rbegin(), 4 * 300'000 + 2 * 5000);
+}
+
 TEST_F(DuplicateRemoverTest, ComparesWithACopyThatStaysAndIsStillTheSame) {
     const auto paths = copies({"a", "b", "c", "d"});
     const auto scan = search();

@@ -71,6 +71,17 @@ TEST_F(DuplicatesSectionTest, MovesExtrasAndPutsThemBack) {
     EXPECT_EQ(session.markedCount(), 1u);
 }
 
+TEST_F(DuplicatesSectionTest, PutBackKeepsTheFilterOfAStoppedSearch) {
+    const auto picture = file("a.png", 'a');
+    file("b.png", 'a');
+    scan();
+    session.setFilter(LargeFileKind::pictures);
+    session.startScan();
+    session.stopScan();
+    session.trash.onRestored({{picture, home / ".Trash/a.png", 150'000}});
+    EXPECT_EQ(session.filter(), LargeFileKind::pictures);
+}
+
 TEST_F(DuplicatesSectionTest, LeavesACopyOfEachGroupUnchecked) {
     file("a.png", 'a');
     file("b.png", 'a');

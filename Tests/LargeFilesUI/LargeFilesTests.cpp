@@ -82,6 +82,11 @@ TEST_F(LargeFilesTest, FindsNarrowsRemovesAndPutsBack) {
     screen.press("Done");
     MainQueue::runUntil([&] { return session.phase() == LargeFilesSession::Phase::loaded; });
     EXPECT_EQ(session.rows->size(), 4u);
+
+    session.startScan();
+    session.stopScan();
+    session.trash.onRestored({{film, home / ".Trash/Coast.mov", 70}});
+    EXPECT_EQ(session.phase(), LargeFilesSession::Phase::idle) << "nobody asked for a search";
 }
 
 TEST_F(LargeFilesTest, RemovesWhatWasConfirmedWhenTheListGoesMeanwhile) {

@@ -89,6 +89,34 @@ std::string heic(heif_orientation orientation) {
     return bytes;
 }
 
+/// A black TIFF of 16 x 16 pixels with 16 bits a colour, which stores all red first, then all green, then all blue.
+std::string tiffWithPlanes() {
+    struct Entry {
+        std::uint16_t tag, type;
+        std::uint32_t count, value;
+    };
+    constexpr std::uint32_t plane = 16 * 16 * 2, offsets = 8 + 3 * plane, lengths = offsets + 12, bits = lengths + 12;
+    constexpr std::uint32_t planesAt[] = {8, 8 + plane, 8 + 2 * plane}, planeLengths[] = {plane, plane, plane};
+    constexpr std::uint16_t bitsOfColours[] = {16, 16, 16, 0};
+    constexpr Entry entries[] = {{256, 3, 1, 16},      {257, 3, 1, 16},      {258, 3, 3, bits}, {259, 3, 1, 1},
+                                 {262, 3, 1, 2},       {273, 4, 3, offsets}, {277, 3, 1, 3},    {278, 3, 1, 16},
+                                 {279, 4, 3, lengths}, {284, 3, 1, 2}};
+    constexpr std::uint32_t directory = bits + 8;
+    constexpr std::uint16_t entryCount = std::size(entries);
+    std::string file = "II*";
+    const auto add = [&](const auto& part) { file.append(reinterpret_cast<const char*>(&part), sizeof part); };
+    add('\0');
+    add(directory);
+    file.resize(offsets);
+    add(planesAt);
+    add(planeLengths);
+    add(bitsOfColours);
+    add(entryCount);
+    add(entries);
+    add(std::uint32_t(0));
+    return file;
+}
+
 } // namespace
 
 TEST(PictureFileTest, TurnsPicturesUpright) {
@@ -144,6 +172,15 @@ TEST(PictureFileTest, ColoursAreThoseOfTheScreen) {
         EXPECT_NEAR(qRed(read(encoded(wide, format))->picture.image().pixel(8, 8)), 180, 6) << format;
 }
 
+TEST(PictureFileTest, ABlackDrawingOnNothingShowsInAJpeg) {
+    QImage drawing(40, 40, QImage::Format_ARGB32);
+    drawing.fill(Qt::transparent);
+    QPainter(&drawing).fillRect(0, 0, 20, 40, Qt::black);
+    const auto file = read(Picture::fromImage(drawing).jpeg(90));
+    EXPECT_LT(qGray(file->picture.image().pixel(5, 20)), 20);
+    EXPECT_GT(qGray(file->picture.image().pixel(35, 20)), 100);
+}
+
 TEST(PictureFileTest, RefusesWhatIsNoWholePicture) {
     QImage grain(400, 400, QImage::Format_RGB32);
     for (int i = 0; i < 160'000; ++i)
@@ -153,6 +190,8 @@ TEST(PictureFileTest, RefusesWhatIsNoWholePicture) {
     EXPECT_TRUE(read(jpeg.substr(0, jpeg.size() - 2))); // all pixels are there
     EXPECT_FALSE(read(jpeg.substr(0, jpeg.size() / 2)));
     EXPECT_FALSE(read(jpeg.substr(0, jpeg.size() / 2), 40));
+    EXPECT_TRUE(read(encoded(flag().convertToFormat(QImage::Format_RGBX64), "TIFF")));
+    EXPECT_FALSE(read(tiffWithPlanes())) << "its colours would come out mixed up";
     EXPECT_FALSE(read("this is a text"));
     EXPECT_FALSE(read(""));
 }

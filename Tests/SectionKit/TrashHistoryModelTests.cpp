@@ -2,6 +2,7 @@
 
 #include <CoreKit/LogRecorder.h>
 #include <SectionKit/HistoryFile.h>
+#include <Support/RunFor.h>
 #include <Support/TestHome.h>
 
 #include <csignal>
@@ -32,7 +33,7 @@ struct TrashHistoryModelTest : Test {
     }
 
     /// What another start of the app would find.
-    std::vector<TrashRecord> saved() { return makeModel().records(); }
+    std::vector<TrashRecord> saved() const { return history.load(); }
 
     /// Files that lie in the Trash.
     TrashRecord record(const std::vector<std::string>& names) {
@@ -67,11 +68,22 @@ TEST_F(TrashHistoryModelTest, KeepsTheLatestThirtyAcrossLaunches) {
     }
     added.pop_back();
     EXPECT_EQ(model.records(), added);
-    EXPECT_EQ(makeModel().records(), added);
+    EXPECT_EQ(saved(), added);
 
     model.remove(added.front());
     mac::MainQueue::runUntil([&] { return !model.record(added.front().id); });
     EXPECT_TRUE(home.has(".Trash/file30"));
+}
+
+TEST_F(TrashHistoryModelTest, AListThatArrivesLateHidesNoRemoval) {
+    const auto earlier = record({"a.txt"}), removed = record({"b.txt"});
+    history.add(earlier);
+    auto model = makeModel();
+    mac::MainQueue::turn();
+    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // a worker has read the list
+    model.add(removed);
+    runFor(std::chrono::milliseconds(100));
+    EXPECT_THAT(model.records(), ElementsAre(removed, earlier));
 }
 
 TEST_F(TrashHistoryModelTest, PutsAllFilesBackAndForgetsThem) {

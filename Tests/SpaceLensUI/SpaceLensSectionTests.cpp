@@ -1,4 +1,5 @@
 #include <SpaceLensUI/SpaceLensRootView.h>
+#include <SpaceLensUI/SpaceSunburstView.h>
 #include <SpaceLensUI/SunburstRings.h>
 
 #include <CommonUI/ModulePaletteStyle.h>
@@ -157,10 +158,26 @@ TEST_F(SpaceLensSectionTest, WorksWithoutTheMouse) {
     EXPECT_EQ(openFolder(), "House");
 }
 
+TEST_F(SpaceLensSectionTest, PreviewsTheTopmostOfTheSelectedRows) {
+    scan();
+    session.select(item("Work/Plans/House")); // opens the rows on the way, "Work" being the largest
+    session.quickLook({SpaceRow::of(item("Music")), SpaceRow::of(item("Work/letter"))});
+    EXPECT_EQ(session.quickLookPath.get(), home / "Work/letter");
+}
+
+TEST_F(SpaceLensSectionTest, ASmallChartSaysBelowItWhatThePointerIsOn) {
+    scan();
+    Screen chart(SpaceSunburstView{session}, {260, 200});
+    EXPECT_TRUE(chart.shows(place));
+    const auto rings = chart.find("Space map of " + place)->frame;
+    chart.tree().pointerMoved(rings.center() + Point{rings.height * 0.2, 0});
+    EXPECT_TRUE(chart.shows("Work"));
+}
+
 TEST_F(SpaceLensSectionTest, TheChartShowsTheWayInAndOut) {
     scan();
     screen.settle();
-    const auto chart = screen.find("Space map of " + place)->frame.inset(16);
+    const auto chart = screen.find("Space map of " + place)->frame;
     const SunburstRings rings(chart.size(), SunburstLayout::defaultDepth);
     // "Work", the largest, begins at the top and takes two thirds of the turn.
     const Point work = chart.origin() + rings.center + Point{rings.inner + rings.width / 2, 0};

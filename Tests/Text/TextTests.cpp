@@ -56,6 +56,7 @@ TEST(Text, findsWordsWhateverTheirCaseAndAccents) {
     EXPECT_TRUE(localizedContains("Résumé 2024.pdf", "resume"));
     EXPECT_TRUE(localizedContains("resume", "É"));
     EXPECT_TRUE(localizedContains("Re\u0301sume\u0301", "ÉSUM"));
+    EXPECT_TRUE(localizedContains("Filme › Über uns › 夏休み", "e › UBER UNS › 夏"));
     EXPECT_FALSE(localizedContains("resume", "sumo"));
     EXPECT_FALSE(localizedContains("resume", ""));
     EXPECT_TRUE(equalIgnoringCase("Übung", "üBUNG"));

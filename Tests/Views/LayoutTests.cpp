@@ -54,6 +54,9 @@ TEST(Layout, PlacesViews) {
         {"moved, not laid out", HStack({.spacing = 0}, {box("a").offset(5, -5), box("b")}), {65, 35, 40, 20}},
         {"scaled about its middle", box("a").scale(0.5), {90, 45, 20, 10}},
         {"scrolled content starts at the top", ScrollArea(box("a", 40, 300)), {80, 0, 40, 300}},
+        {"or shows its end",
+         ScrollArea({.axis = Axis::horizontal, .showsEnd = true}, box("a", 300)),
+         {-100, 40, 300, 20}},
     };
     for (auto& test : cases) {
         Screen screen(test.view, {200, 100});

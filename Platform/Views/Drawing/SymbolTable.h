@@ -15,6 +15,8 @@ struct SymbolEntry {
 };
 
 // clang-format off
+inline constexpr std::string_view questionedFolder = "M3 7 C3 5.8 3.8 5 5 5 L9.2 5 L11.2 7 L19 7 C20.2 7 21 7.8 21 9 L21 17 C21 18.2 20.2 19 19 19 L5 19 C3.8 19 3 18.2 3 17 Z M10 11.2 C10 10 10.9 9.4 12 9.4 C13.1 9.4 14 10.1 14 11.2 C14 12.6 12 12.6 12 14 M12 16.4 L12 16.5";
+
 /// Sorted by name.
 inline constexpr SymbolEntry symbolTable[] = {
     {"app", 0, "R4 4 16 16 4.5"},
@@ -27,6 +29,7 @@ inline constexpr SymbolEntry symbolTable[] = {
     {"arrow.down.circle", 0xF048, {}},
     {"arrow.up", 0, "M12 20 L12 4 M5.5 10.5 L12 4 L18.5 10.5"},
     {"arrow.uturn.backward.circle", 0xF54D, {}},
+    {"arrowshape.turn.up.right.fill", 0xF496, {}},
     {"bolt", 0, "M13.5 3 L5.5 13.5 L11 13.5 L10.5 21 L18.5 10.5 L13 10.5 Z"},
     {"bolt.fill", 0xF241, {}},
     {"book", 0xF5DA, {}},
@@ -64,7 +67,7 @@ inline constexpr SymbolEntry symbolTable[] = {
     {"filemenu.and.selection", 0xF645, {}},
     {"film", 0xF22F, {}},
     {"folder", 0xF256, {}},
-    {"folder.badge.questionmark", 0xF258, {}},
+    {"folder.badge.questionmark", 0, questionedFolder},
     {"folder.fill", 0xF24B, {}},
     {"gauge.with.dots.needle.67percent", 0xF29A, {}},
     {"gearshape", 0xF493, {}},
@@ -96,7 +99,7 @@ inline constexpr SymbolEntry symbolTable[] = {
     {"power", 0xF425, {}},
     {"questionmark.bubble", 0xF186, {}},
     {"questionmark.circle", 0xF625, {}},
-    {"questionmark.folder", 0xF256, {}},
+    {"questionmark.folder", 0, questionedFolder},
     {"rectangle.on.rectangle", 0xF137, {}},
     {"server.rack", 0xF48B, {}},
     {"shield", 0xF499, {}},

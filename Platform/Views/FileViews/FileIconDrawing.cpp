@@ -79,6 +79,13 @@ void drawDocumentIcon(Canvas& canvas, Size size, const std::string& symbol, cons
         drawWord(canvas, size, label, Font::system(label.size() > 4 ? 4.2 : 4.8, Weight::bold), ink, {16, 25.6});
 }
 
+void drawLinkIcon(Canvas& canvas, Size size) {
+    drawDocumentIcon(canvas, size, "", "");
+    onSheet(canvas, size, [&] {
+        canvas.symbol("arrowshape.turn.up.right.fill", Font::system(16, Weight::semibold), ink, {6, 9, 20, 20});
+    });
+}
+
 void drawAppIcon(Canvas& canvas, Size size) {
     onSheet(canvas, size, [&] {
         ShapePath plate = ShapePath::roundedRect({3, 3, 26, 26}, 6);

@@ -11,6 +11,7 @@ namespace mac {
 void drawFolderIcon(Canvas& canvas, Size size, const std::string& mark);
 /// A sheet of paper with a symbol for its kind and a label such as "pdf"; both may be empty.
 void drawDocumentIcon(Canvas& canvas, Size size, const std::string& symbol, const std::string& label);
+void drawLinkIcon(Canvas& canvas, Size size);
 void drawAppIcon(Canvas& canvas, Size size);
 void drawDriveIcon(Canvas& canvas, Size size);
 void drawExecutableIcon(Canvas& canvas, Size size);

@@ -70,6 +70,7 @@ View drawn(Draw draw) {
 View fileIcon(const std::string& path) {
     std::string suffix = extension(path);
     auto status = fileStatus(path);
+    if (status && status->isLink()) return drawn(drawLinkIcon);
     bool isFolder = status && status->kind == FileKind::folder;
     if (suffix == "app" && (isFolder || !status)) { // one that was just removed keeps its icon
         if (Picture icon = appIcon(path)) return View(Image(icon).resizable()).accessibilityHidden();

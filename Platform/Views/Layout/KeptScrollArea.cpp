@@ -10,6 +10,7 @@ namespace {
 
 struct ScrollAreaElement : Element {
     Axis axis;
+    bool showsEnd;
     std::shared_ptr<Scrolling> scrolling;
     std::shared_ptr<PointerTarget> pointer;
     std::shared_ptr<FocusTarget> keys;
@@ -29,9 +30,11 @@ struct ScrollAreaElement : Element {
     }
     void arrange(Size size) override {
         Size inner = content().measure(offer(size));
+        const Size whole = {std::max(inner.width, size.width), std::max(inner.height, size.height)};
+        const bool hasChanged = scrolling->content != whole || scrolling->visible != size;
         scrolling->visible = size;
-        scrolling->content = {std::max(inner.width, size.width), std::max(inner.height, size.height)};
-        scrolling->moveBy({});
+        scrolling->content = whole;
+        scrolling->moveTo(showsEnd && hasChanged ? scrolling->furthest() : scrolling->offset);
         double x = axis == Axis::vertical ? (size.width - inner.width) / 2 : -scrolling->offset.x;
         double y = axis == Axis::vertical ? -scrolling->offset.y : (size.height - inner.height) / 2;
         content().place({x, y, inner.width, inner.height});
@@ -70,6 +73,7 @@ View KeptScrollArea::body(Context&) const {
         if (options.showsBar) parts.push_back(scrollBar(context, scrolling, options.axis, again));
         auto element = std::make_unique<ScrollAreaElement>(std::move(parts));
         element->axis = options.axis;
+        element->showsEnd = options.showsEnd;
         element->scrolling = scrolling;
         element->pointer = context.remember<PointerTarget>();
         element->pointer->scroll = [axis = options.axis, scrolling = scrolling, again](Point delta) {

@@ -90,9 +90,8 @@ void doubleClick(SpaceLensSession& session, Point point, Size size) {
     if (segment && layout.segments[*segment].item()) session.activate(SpaceRow::of(*layout.segments[*segment].item()));
 }
 
-View chart(SpaceLensSession& session, State<Hovered> hovered, Size size) {
-    const SunburstRings rings(size, SunburstLayout::defaultDepth);
-    return ZStack({arcs(session), highlights(session, *hovered), SunburstLabel{session, *hovered, rings.inner * 1.6}})
+View rings(SpaceLensSession& session, State<Hovered> hovered, Size size, View label) {
+    return ZStack({arcs(session), highlights(session, *hovered), label})
         .frame(size.width, size.height)
         .contentShape(Rectangle())
         .onPointerMove([&session, hovered, size](std::optional<Point> point) {
@@ -100,7 +99,22 @@ View chart(SpaceLensSession& session, State<Hovered> hovered, Size size) {
             hovered = canHit ? segmentAt(*point, size, session.map()->chart(session.folder())) : std::nullopt;
         })
         .modifier(ClickOrDoubleClick{[&session, size](Point at) { click(session, at, size); },
-                                     [&session, size](Point at) { doubleClick(session, at, size); }});
+                                     [&session, size](Point at) { doubleClick(session, at, size); }})
+        .accessibility({.role = Role::image,
+                        .label = localized("Space map of %@", session.folderName(session.folder())),
+                        .isWhole = true});
+}
+
+View chart(SpaceLensSession& session, State<Hovered> hovered, Size size) {
+    const double middle = SunburstRings(size, SunburstLayout::defaultDepth).inner * 1.6;
+    if (middle >= SunburstLabel::leastWidth)
+        return rings(session, hovered, size, SunburstLabel{session, *hovered, middle});
+    constexpr double captionHeight = 26;
+    return VStack{
+        {.spacing = 0},
+        rings(session, hovered, {size.width, size.height - captionHeight}, {}),
+        View(SunburstCaption{session, *hovered}).frame({.height = captionHeight, .alignment = Alignment::bottom}),
+    };
 }
 
 } // namespace
@@ -112,10 +126,7 @@ View SpaceSunburstView::body(Context& context) const {
     return GeometryReader([&shared, hovered](Size size) { return chart(shared, hovered, size); })
         .padding(16)
         .onChange(session.folder().index, [hovered] { hovered = std::nullopt; })
-        .help(localized("Click to select · Double-click a folder to open it · Click the center to go up"))
-        .accessibility({.role = Role::image,
-                        .label = localized("Space map of %@", session.folderName(session.folder())),
-                        .isWhole = true});
+        .help(localized("Click to select · Double-click a folder to open it · Click the center to go up"));
 }
 
 } // namespace norvale

@@ -39,20 +39,20 @@ Lines linesOf(const SunburstSegment& segment, const SunburstLayout& layout, cons
     return {SpaceLensTexts::systemAndUnreadable(), ByteText::string(segment.size), {localized("Not in the list")}};
 }
 
-} // namespace
-
-View SunburstLabel::body(Context&) const {
+Lines linesOf(const SpaceLensSession& session, std::optional<std::size_t> hovered) {
     const SpaceMap& map = *session.map();
     const auto folder = session.folder();
     const SunburstLayout& layout = map.chart(folder);
-    Lines lines = hovered && *hovered < layout.segments.size()
-                      ? linesOf(layout.segments[*hovered], layout, map.tree())
-                      : Lines{session.folderName(folder),
-                              ByteText::string(layout.total),
-                              {SpaceLensTexts::fileCount(map.tree().directoryTotals(folder).fileCount)}};
-    constexpr double roomForAll = 64;
-    if (width < roomForAll)
-        return fitting(lines.figures, Font::body).foreground(Theme::textPrimary).frame({.width = width});
+    if (hovered && *hovered < layout.segments.size()) return linesOf(layout.segments[*hovered], layout, map.tree());
+    return {session.folderName(folder),
+            ByteText::string(layout.total),
+            {SpaceLensTexts::fileCount(map.tree().directoryTotals(folder).fileCount)}};
+}
+
+} // namespace
+
+View SunburstLabel::body(Context&) const {
+    const Lines lines = linesOf(session, hovered);
     std::vector<View> views{Text(lines.title).font(Font::headline).lineLimit(2), fitting(lines.figures, Font::body)};
     for (const std::string& note : lines.notes)
         views.push_back(fitting(note, Font::caption).foreground(Theme::textSecondary));
@@ -60,6 +60,16 @@ View SunburstLabel::body(Context&) const {
         .multilineAlignment(HorizontalAlignment::center)
         .foreground(Theme::textPrimary)
         .frame({.width = width});
+}
+
+View SunburstCaption::body(Context&) const {
+    const Lines lines = linesOf(session, hovered);
+    return HStack{
+        {.spacing = 6},
+        Text(lines.title).font(Font::headline).lineLimit(1).truncation(Truncation::middle),
+        Text(lines.figures).monospacedDigits().foreground(Theme::textSecondary).fixedSize(),
+    }
+        .foreground(Theme::textPrimary);
 }
 
 } // namespace norvale

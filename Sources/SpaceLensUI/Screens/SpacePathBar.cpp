@@ -53,7 +53,7 @@ View SpacePathBar::body(Context&) const {
         step("chevron.left", localized("Back"), way.canGoBack(), [&shared] { shared.goBack(); }),
         step("chevron.right", localized("Forward"), way.canGoForward(), [&shared] { shared.goForward(); }),
         step("arrow.up", localized("Enclosing Folder"), session.canGoUp(), [&shared] { shared.goUp(); }),
-        ScrollArea({.axis = Axis::horizontal, .showsBar = false}, path(session))
+        ScrollArea({.axis = Axis::horizontal, .showsBar = false, .showsEnd = true}, path(session))
             .frame({.maxWidth = infinity, .maxHeight = 22}),
         Text(SpaceLensTexts::totals(session.map()->tree(), session.folder()))
             .monospacedDigits()

@@ -40,6 +40,14 @@ std::set<std::string> paths(const SpaceLensSession& session, const Matches& matc
     return paths;
 }
 
+/// Previews the topmost of them.
+void quickLook(SpaceLensSession& session, const Matches& chosen) {
+    const auto& result = session.search.result();
+    if (!result || !session.map()) return;
+    const auto first = std::ranges::find_if(result->matches, [&](auto& match) { return chosen.contains(match); });
+    if (first != result->matches.end()) session.quickLookPath = first->path(session.map()->tree());
+}
+
 std::vector<MenuItem> contextMenu(SpaceLensSession& session, const Matches& matches) {
     std::vector<MenuItem> items;
     if (matches.size() == 1) {
@@ -50,8 +58,7 @@ std::vector<MenuItem> contextMenu(SpaceLensSession& session, const Matches& matc
     if (!matches.empty()) {
         const auto chosen = paths(session, matches);
         items.push_back({localized("Show in Finder"), [chosen] { FileActions::reveal(chosen); }});
-        items.push_back(
-            {localized("Quick Look"), [&session, path = *chosen.begin()] { session.quickLookPath = path; }});
+        items.push_back({localized("Quick Look"), [&session, matches] { quickLook(session, matches); }});
         items.push_back({chosen.size() == 1 ? localized("Copy Path") : localized("Copy Paths"),
                          [chosen] { FileActions::copyPaths(chosen); }});
         items.push_back(MenuItem::separator());
@@ -98,11 +105,7 @@ View table(SpaceLensSession& session, State<Matches> selection) {
                       [&session](const Matches& matches) {
                           if (!matches.empty()) session.showInList(*matches.begin());
                       },
-                  .preview =
-                      [&session](const Matches& matches) {
-                          if (const auto chosen = paths(session, matches); !chosen.empty())
-                              session.quickLookPath = *chosen.begin();
-                      }});
+                  .preview = [&session](const Matches& matches) { quickLook(session, matches); }});
 }
 
 } // namespace

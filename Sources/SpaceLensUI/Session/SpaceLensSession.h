@@ -71,7 +71,7 @@ public:
     void activate(const SpaceRow& row);
     std::set<std::string> paths(const std::set<SpaceRow>& rows) const;
     mac::Observed<std::optional<std::string>> quickLookPath;
-    /// Previews the largest of them, which stands first.
+    /// Previews the topmost of them.
     void quickLook(const std::set<SpaceRow>& rows);
 
     // Checked items
@@ -113,6 +113,8 @@ private:
     void navigate(const std::function<void(SpaceNavigation&)>& step);
     std::optional<OutlineMemory> rememberOutline() const;
     void restoreOutline();
+    /// The first of these that stands in a list or below one of its open rows.
+    std::optional<SpaceSelection> topmost(const std::set<SpaceRow>& rows, const std::vector<SpaceRow>& list) const;
     /// Opens the row that holds an item in the list of its folder.
     void openWayTo(const SpaceSelection& item, std::set<SpaceRow>& open) const;
     mac::Task<> orderRows(SpaceRow smaller);

@@ -74,11 +74,19 @@ std::set<std::string> SpaceLensSession::paths(const std::set<SpaceRow>& rows) co
 }
 
 void SpaceLensSession::quickLook(const std::set<SpaceRow>& rows) {
-    std::optional<SpaceSelection> first;
-    for (const SpaceRow& row : rows)
-        if (auto item = row.selection(); item && map())
-            if (!first || map()->bytes(row) > map()->tree().itemAllocatedBytes(first->item)) first = item;
-    if (first) quickLookPath = first->path(map()->tree());
+    if (!map()) return;
+    if (const auto first = topmost(rows, *map()->folder(folder()).rows)) quickLookPath = first->path(map()->tree());
+}
+
+std::optional<SpaceSelection> SpaceLensSession::topmost(const std::set<SpaceRow>& rows,
+                                                        const std::vector<SpaceRow>& list) const {
+    for (const SpaceRow& row : list) {
+        if (row.selection() && rows.contains(row)) return row.selection();
+        const auto inside = openRows_->contains(row) ? map()->children(row) : nullptr;
+        if (!inside) continue;
+        if (const auto first = topmost(rows, *inside)) return first;
+    }
+    return std::nullopt;
 }
 
 std::optional<SpaceLensSession::OutlineMemory> SpaceLensSession::rememberOutline() const {
