@@ -25,7 +25,7 @@ std::set<std::string> textsInSources() {
 TEST(Sentences, HaveASingularForWhatTheyCount) {
     const auto table = mac::readPropertyList(NORVALE_SOURCES "/Norvale/Resources/en.lproj/Localizable.stringsdict");
     const auto texts = textsInSources();
-    const std::regex counted("%lld ([A-Za-z]+ ){0,2}[A-Za-z]+s\\b");
+    const std::regex counted("(%lld|%@ of %@) ([A-Za-z]+ ){0,2}[A-Za-z]+s\\b");
     for (const std::string& text : texts)
         if (std::regex_search(text, counted)) EXPECT_TRUE(table.find(text)) << text << " has no singular";
     for (const auto& [key, forms] : *table.dictionary())

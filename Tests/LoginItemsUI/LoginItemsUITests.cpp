@@ -93,9 +93,8 @@ TEST_F(LoginItemsUITest, SwitchesNeverJumpBack) {
 TEST_F(LoginItemsUITest, AnEntryThatIsBeingTurnedOffIsNeverLost) {
     scan();
     session.switchItem(*item("Fieldnotes"), false);
-    while (!home.has("Library/Application Support/Norvale/removed-login-items.json"))
-        runFor(5ms); // it is noted first
-    scan();          // has read the list before the switch is done
+    waitUntil([&] { return home.has("Library/Application Support/Norvale/removed-login-items.json"); }); // noted first
+    scan(); // has read the list before the switch is done
     EXPECT_EQ(session.pendingState(item("Fieldnotes")->id), false);
     list->mayGoOn.count_down();
     waitUntil([&] { return !session.pendingState("openAtLogin:" + app); });
