@@ -16,12 +16,13 @@ namespace norvale {
 /// as long as the app runs. Main thread only.
 ///
 ///     removal.ask();
-///     removal.start(deleter,
-///                   [files](const SafeDeleter& each, auto& progress) { return FileRemover{each}.remove(files,
-///                   progress); }, [this](TrashRemoval removed) -> mac::Task<TrashRemoval> {
-///                       forget(removed.handledPaths);
-///                       co_return removed;
-///                   });
+///     const auto remove = [files](const SafeDeleter& each, auto& progress) {
+///         return FileRemover{each}.remove(files, progress);
+///     };
+///     removal.start(deleter, remove, [this](TrashRemoval removed) -> mac::Task<TrashRemoval> {
+///         forget(removed.handledPaths);
+///         co_return removed;
+///     });
 class TrashRemovalFlow {
 public:
     using Progress = std::function<void(const TrashRemovalProgress&)>;

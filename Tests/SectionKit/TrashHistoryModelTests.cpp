@@ -178,6 +178,7 @@ TEST_F(TrashHistoryModelTest, AKilledRemovalCanBePutBack) {
             recorder->finish();
             _exit(0);
         }
+        ASSERT_GT(process, 0); // -1 would be every process
         const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(1);
         while (countInTrash() < moved && std::chrono::steady_clock::now() < limit) {
         }

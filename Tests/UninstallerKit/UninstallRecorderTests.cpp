@@ -3,6 +3,7 @@
 
 #include <UninstallerKit/AppUninstaller.h>
 #include <UninstallerKit/LaunchdServiceFinder.h>
+#include <UninstallerKit/LeftoverRemover.h>
 #include <UninstallerKit/UninstallRecorder.h>
 
 #include "Support/TestHome.h"
@@ -45,6 +46,15 @@ protected:
                 .helper = helper,
                 .recorder = std::move(recorder)};
     }
+    /// What the next start has in the history if the program is killed now.
+    std::vector<UninstallRecord> recordsAfterKill(std::shared_ptr<UninstallRecorder> recorder) const {
+        std::filesystem::copy_file(*std::filesystem::directory_iterator(home / "Support"),
+                                   history.fileURL() + ".removal-killed");
+        recorder = nullptr;
+        mac::runToEnd(UninstallRecorder::finishKilled(RemovalFile::left(history.fileURL()), history, stopper));
+        EXPECT_THAT(RemovalFile::left(history.fileURL()), IsEmpty());
+        return history.load();
+    }
 
     TestHome home;
     const UninstallHistoryStore history{home / "Support/history.json"};
@@ -65,11 +75,7 @@ TEST_F(UninstallRecorderTest, LeavesToTheNextStartWhatAKillCutOff) {
     plan.jobs.pop_back(); // it doesn't come so far
     mac::runToEnd(uninstaller(recorder).run(plan, false, {}));
 
-    std::filesystem::copy_file(*std::filesystem::directory_iterator(home / "Support"),
-                               history.fileURL() + ".removal-killed");
-    recorder = nullptr;
-    mac::runToEnd(UninstallRecorder::finishKilled(RemovalFile::left(history.fileURL()), history, stopper));
-    const auto records = history.load();
+    const auto records = recordsAfterKill(std::move(recorder));
     ASSERT_EQ(records.size(), 1u);
     EXPECT_EQ(records[0].id, planned.id);
     EXPECT_EQ(records[0].bytes, 110);
@@ -81,7 +87,31 @@ TEST_F(UninstallRecorderTest, LeavesToTheNextStartWhatAKillCutOff) {
     EXPECT_THAT(*records[0].openAtLogin, ElementsAre(gone));
     EXPECT_THAT(*records[0].services, ElementsAre(Field(&LaunchdService::label, "Gone")));
     EXPECT_THAT(launchd->loaded, ElementsAre(testing::Key("Kept"))) << "its app is still there";
-    EXPECT_THAT(RemovalFile::left(history.fileURL()), IsEmpty());
+}
+
+TEST_F(UninstallRecorderTest, KnowsLeftoversAfterAKillToo) {
+    const auto folder = home / "Library/LaunchAgents", agent = home.write("Library/LaunchAgents/a.plist", jobFile("a")),
+               other = home.write("Library/LaunchAgents/b.plist", jobFile("b"));
+    const std::vector<LeftoverGroup> groups{
+        {.id = "org.gone", .items = {{.url = agent, .rootURL = folder}, {.url = other, .rootURL = folder}}}};
+    for (const auto& file : {agent, other})
+        launchd->bootstrap(file, LaunchdDomain::user(501));
+    const UninstallContext context{.home = home.path()};
+    auto recorder = std::make_shared<UninstallRecorder>(history, LeftoverRemover::historyRecord(groups, context));
+    SafeDeleter deleter{DeletionScope::Home{home.path()}, {}, {}};
+    deleter.isCancelled = [&] { return !std::filesystem::exists(agent); }; // it doesn't come to the other one
+    mac::runToEnd(LeftoverRemover{.homeDeleter = deleter, .services = stopper, .recorder = recorder}.run(
+        groups, context, {{agent, 10}}, false, {}));
+    launchd->loaded.clear();
+
+    const auto records = recordsAfterKill(std::move(recorder));
+    ASSERT_EQ(records.size(), 1u);
+    EXPECT_EQ(records[0].isLeftovers, true);
+    EXPECT_EQ(records[0].bytes, 10);
+    EXPECT_THAT(records[0].apps, ElementsAre(UninstalledApp{"org.gone", "", "org.gone"}));
+    EXPECT_THAT(records[0].entries, ElementsAre(Field(&RestoreEntry::trashed, home / ".Trash/a.plist")));
+    EXPECT_THAT(*records[0].services, ElementsAre(Field(&LaunchdService::label, "a")));
+    EXPECT_THAT(launchd->loaded, ElementsAre(testing::Key("b"))) << "its file is still there";
 }
 
 TEST_F(UninstallRecorderTest, FindsWhatTheHelperMovedBeforeItDied) {

@@ -174,6 +174,7 @@ TEST_F(UninstallerSessionTest, TheNextStartAddsWhatAKillCutOff) {
     SetUp();
     mac::MainQueue::runUntil([&] { return session->history().size() == 1; });
     EXPECT_EQ(session->history()[0].apps[0].name, "Mail");
+    EXPECT_FALSE(session->history()[0].hasMoreThanEntries()) << "it wasn't in the Dock";
     session->putBack(session->history()[0]);
     mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
     EXPECT_TRUE(home.has("Applications/Mail.app"));

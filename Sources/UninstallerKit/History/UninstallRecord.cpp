@@ -37,6 +37,13 @@ std::vector<T> orNone(const std::optional<std::vector<T>>& list) {
     return list.value_or(std::vector<T>());
 }
 
+/// An empty list is left out of the record.
+template <class T, class Test>
+void removeIf(std::optional<std::vector<T>>& list, Test test) {
+    if (list) std::erase_if(*list, test);
+    if (list && list->empty()) list.reset();
+}
+
 } // namespace
 
 UninstallRecord::Availability UninstallRecord::availability() const {
@@ -82,9 +89,8 @@ std::optional<UninstallRecord> UninstallRecord::limitedTo(const std::vector<Tras
         gone.insert(entry.owners.begin(), entry.owners.end());
     }
     std::erase_if(done.apps, [&](const UninstalledApp& app) { return !gone.contains(app.path); });
-    if (done.openAtLogin) std::erase_if(*done.openAtLogin, [&](const std::string& app) { return !gone.contains(app); });
-    if (done.dockTiles)
-        std::erase_if(*done.dockTiles, [&](const DockTile& tile) { return !gone.contains(tile.appPath); });
+    removeIf(done.openAtLogin, [&](const std::string& app) { return !gone.contains(app); });
+    removeIf(done.dockTiles, [&](const DockTile& tile) { return !gone.contains(tile.appPath); });
     return done;
 }
 

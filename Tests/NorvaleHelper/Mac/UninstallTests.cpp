@@ -178,12 +178,12 @@ TEST_F(Helper, AnUninstallThatIsKilledComesBack) {
         SetUp();
         std::thread uninstall(
             [] { runAs(person, {application + "/Contents/MacOS/Norvale", "uninstall", "Parlour", "Tunnel Gate"}); });
-        EXPECT_TRUE(isSoon([&] { return processOf(victim) != 0; }));
-        const pid_t process = processOf(victim);
+        pid_t process = 0;
+        EXPECT_TRUE(isSoon([&] { return (process = processOf(victim)) != 0; }));
         const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(1);
         while (!fs::exists(trashFolder + "/" + item) && std::chrono::steady_clock::now() < limit) {
         }
-        kill(process, SIGKILL);
+        if (process != 0) kill(process, SIGKILL); // 0 would be this test and all that it started
         uninstall.join();
 
         SetUp(); // the helper ends its work without the app, and needs a moment to start again
