@@ -16,10 +16,9 @@ namespace {
 struct Files {
     int count;
     std::size_t least, most; ///< bytes of each
-    double copies;           ///< the share of files that are copies of another one
 };
 
-/// Always the same files, a dozen in each folder. Answers how many contents there are more than once.
+/// Always the same files, a dozen in each folder. A tenth of them are copies of another one.
 void makeFiles(const std::filesystem::path& root, const Files& files) {
     std::mt19937_64 random(7);
     std::vector<std::uint64_t> bytes(files.most / 8 + 1);
@@ -28,7 +27,7 @@ void makeFiles(const std::filesystem::path& root, const Files& files) {
     for (int made = 0; made < files.count; ++made) {
         const auto folder = root / std::to_string(made / 1200) / std::to_string(made / 12);
         if (made % 12 == 0) std::filesystem::create_directories(folder);
-        const bool isCopy = !contents.empty() && random() % 1000 < files.copies * 1000;
+        const bool isCopy = !contents.empty() && random() % 10 == 0;
         const std::uint64_t content = isCopy ? contents[random() % contents.size()] : random();
         if (!isCopy) contents.push_back(content);
         bytes[0] = content;
@@ -60,7 +59,7 @@ void measure(const char* title, const Files& files) {
     add("jdupes", "jdupes -r -q '" + root + "'");
     add("rdfind", "rdfind -dryrun true -makeresultsfile false '" + root + "'");
 
-    const auto times = bestTimes(works, 3);
+    const auto times = medianTimes(works, 3);
     std::printf("%s\n", title);
     for (std::size_t i = 0; i < names.size(); ++i)
         std::printf("  %-8s %6.2f s\n", names[i].c_str(), times[i]);
@@ -73,7 +72,6 @@ void measure(const char* title, const Files& files) {
 /// The number of small files as an argument, instead of the usual one.
 int main(int count, char** arguments) {
     const int smallFiles = count > 1 ? std::atoi(arguments[1]) : 500'000;
-    norvale::measure("800 files of 3 MB, most of them copies", {800, 3'000'000, 3'000'000, 0.8});
-    norvale::measure((std::to_string(smallFiles) + " files of a few kB, a third of them copies").c_str(),
-                     {smallFiles, 1'000, 8'000, 0.33});
+    norvale::measure("800 files of 3 MB", {800, 3'000'000, 3'000'000});
+    norvale::measure((std::to_string(smallFiles) + " files of a few kB").c_str(), {smallFiles, 1'000, 8'000});
 }

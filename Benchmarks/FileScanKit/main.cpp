@@ -47,7 +47,7 @@ void measureScans(int fileCount) {
     auto entries = static_cast<double>(tree->fileCount() + tree->directoryCount());
     auto stored = static_cast<double>(tree->storageBytes()) / entries;
 
-    auto times = bestTimes({
+    auto times = medianTimes({
         [&] { listEverything(root, sizeThreads); },
         [&] { require(FileScanner().scan(root)->totals.fileCount == fileCount, "Size scan"); },
         [&] { listEverything(root, treeThreads); },
@@ -70,7 +70,7 @@ void measureHashing() {
         requests.push_back({path, mac::fileStatus(path)->fileID, fileSize});
 
     ContentHasher hasher;
-    auto times = bestTimes({
+    auto times = medianTimes({
         [&] { hashMemory(fileCount * fileSize / static_cast<std::size_t>(hasher.workerCount), hasher.workerCount); },
         [&] { require(hasher.hash(requests, HashScope::whole)->front().digest(), "Hashing"); },
     });

@@ -15,7 +15,7 @@ int main() {
     const std::string root = folder.path().native();
     const LargeFileFinder finder;
 
-    const auto times = bestTimes({
+    const auto times = medianTimes({
         [&] { require(FileScanner().scan(root)->totals.fileCount == fileCount, "Size scan"); },
         [&] { require(finder.find(root, "/Users/nobody")->report.filesScanned == fileCount, "Search"); },
     });

@@ -1,3 +1,5 @@
+#include "Support/Measuring.h"
+
 #include <SimilarImagesKit/ImageAnalyzer.h>
 #include <SimilarImagesKit/ImageMatcher.h>
 #include <SimilarImagesKit/SimilarImageCache.h>
@@ -33,7 +35,7 @@ constexpr int width = 4000, height = 3000;
 
 /// In seconds. On a busy machine the processor's own time says more.
 struct Time {
-    double real = 1e9, processor = 1e9;
+    double real = 0, processor = 0;
 };
 
 Time timeOf(auto work) {
@@ -131,11 +133,12 @@ void measureHeic() {
     const std::string file = heicOf(inventPhoto(1));
     ImageAnalyzer analyzer;
     analyzer.analyze(bytesOf(file));
-    double whole = 1e9, decoder = 1e9;
+    std::vector<double> decoderTimes, wholeTimes;
     for (int round = 0; round < 7; ++round) {
-        decoder = std::min(decoder, timeOf([&] { decodeOnly(file); }).processor);
-        whole = std::min(whole, timeOf([&] { analyzer.analyze(bytesOf(file)); }).processor);
+        decoderTimes.push_back(timeOf([&] { decodeOnly(file); }).processor);
+        wholeTimes.push_back(timeOf([&] { analyzer.analyze(bytesOf(file)); }).processor);
     }
+    const double decoder = median(decoderTimes), whole = median(wholeTimes);
     std::printf("a HEIC of 12 megapixels (%.1f MB): %.0f ms of processor time, its decoder alone %.0f ms: %+.0f%%\n",
                 double(file.size()) / 1e6, whole * 1e3, decoder * 1e3, (whole / decoder - 1) * 100);
 }

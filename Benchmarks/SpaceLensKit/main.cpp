@@ -46,12 +46,12 @@ void measureScan(int fileCount) {
     auto held = [&] { return static_cast<double>(memoryInUse() - before) / entries; };
     std::printf("%d files in memory\n", fileCount);
     print("  memory held after a scan", held(), "bytes/entry", 64);
-    auto times = bestTimes({[&] { listEverything(root, TreeScanOptions::defaultWorkerCount()); },
-                            [&] {
-                                map.reset();
-                                map.emplace(root);
-                            }},
-                           10);
+    auto times = medianTimes({[&] { listEverything(root, TreeScanOptions::defaultWorkerCount()); },
+                              [&] {
+                                  map.reset();
+                                  map.emplace(root);
+                              }},
+                             10);
     print("  memory held after ten rescans", held(), "bytes/entry", 64);
     std::printf("  the kernel lists them in %.0f ms, the map is there after %.0f ms\n", times[0] * 1e3, times[1] * 1e3);
     print("  rescan to map, beside the kernel", times[1] / times[0], "times", 1.8);
@@ -61,11 +61,11 @@ void measureScan(int fileCount) {
 double slowestFolder(const DiskTree& tree) {
     double slowest = 0;
     for (std::int32_t row = 0; row < std::min<std::int64_t>(2000, tree.directoryCount()); ++row) {
-        auto time = bestTimes({[&] {
-                                  require(buildListing({row}, tree).total >= 0, "Listing");
-                                  layoutSunburst({row}, tree);
-                              }},
-                              row < 20 ? 5 : 1);
+        auto time = medianTimes({[&] {
+                                    require(buildListing({row}, tree).total >= 0, "Listing");
+                                    layoutSunburst({row}, tree);
+                                }},
+                                row < 20 ? 5 : 1);
         slowest = std::max(slowest, time[0]);
     }
     return slowest;
@@ -87,7 +87,8 @@ void measureLargeDisk(int entryCount, int inOneFolder) {
 
     DiskTree::Directory large{1};
     auto smaller = std::get<SmallerItems>(buildListing(large, *tree).entries.back());
-    auto opened = bestTimes({[&] { require(std::ssize(smaller.items(*tree)) == smaller.count, "Smaller items"); }}, 3);
+    auto opened =
+        medianTimes({[&] { require(std::ssize(smaller.items(*tree)) == smaller.count, "Smaller items"); }}, 3);
     print("  its smaller items, in their order", opened[0] * 1e3, "ms", 500);
 
     SampleFolder folder("/dev/shm");
@@ -95,14 +96,14 @@ void measureLargeDisk(int entryCount, int inOneFolder) {
     writeNames(*tree, names);
     for (std::string query : {"holiday", "e"}) {
         auto grep = "LC_ALL=C.UTF-8 grep -ci '" + query + "' " + names + " > " + names + "-count";
-        auto times = bestTimes({[&] { require(std::system(grep.c_str()) == 0, "grep"); },
-                                [&] { require(SpaceSearch::search(query, *tree)->totalCount > 0, "Search"); }});
+        auto times = medianTimes({[&] { require(std::system(grep.c_str()) == 0, "grep"); },
+                                  [&] { require(SpaceSearch::search(query, *tree)->totalCount > 0, "Search"); }});
         std::printf("  grep -ci %s: %.0f ms\n", query.c_str(), times[0] * 1e3);
         print("  the same as a name search", times[1] * 1e3, "ms", 250);
     }
 
     DiskTree::Removal removal{tree->directoryFiles(large).front(), large};
-    auto removing = bestTimes({[&] { tree->removing({&removal, 1}); }});
+    auto removing = medianTimes({[&] { tree->removing({&removal, 1}); }});
     print("  the tree without one file, on a worker", removing[0] * 1e3, "ms", 500);
 }
 

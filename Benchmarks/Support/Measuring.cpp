@@ -27,12 +27,20 @@ double seconds(const std::function<void()>& work) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-std::vector<double> bestTimes(const std::vector<std::function<void()>>& works, int rounds) {
-    std::vector<double> best(works.size(), 1e9);
+double median(std::vector<double> figures) {
+    const auto middle = figures.begin() + std::ssize(figures) / 2;
+    std::ranges::nth_element(figures, middle);
+    return *middle;
+}
+
+std::vector<double> medianTimes(const std::vector<std::function<void()>>& works, int rounds) {
+    std::vector<std::vector<double>> times(works.size());
     for (int round = 0; round < rounds; ++round)
         for (std::size_t i = 0; i < works.size(); ++i)
-            best[i] = std::min(best[i], seconds(works[i]));
-    return best;
+            times[i].push_back(seconds(works[i]));
+    std::vector<double> medians;
+    std::ranges::transform(times, std::back_inserter(medians), median);
+    return medians;
 }
 
 std::int64_t memoryInUse() { return memory("VmRSS"); }

@@ -8,8 +8,11 @@ namespace norvale {
 
 double seconds(const std::function<void()>& work);
 
-/// Runs the works in turns, so that other work on the machine slows all of them, and answers the best time of each.
-std::vector<double> bestTimes(const std::vector<std::function<void()>>& works, int rounds = 5);
+/// The figure in the middle: half of the others are smaller. There must be one.
+double median(std::vector<double> figures);
+
+/// Runs the works in turns, so that other work on the machine slows all of them, and answers the median time of each.
+std::vector<double> medianTimes(const std::vector<std::function<void()>>& works, int rounds = 5);
 
 /// The memory that the program holds now, in bytes. What was freed and not yet given back counts as well.
 std::int64_t memoryInUse();

@@ -1,13 +1,10 @@
+#include "Support/Measuring.h"
+#include "Support/SampleTree.h"
+
 #include <UninstallerKit/LeftoverFinder.h>
 #include <UninstallerKit/RelatedFileFinder.h>
 
-#include <Data/Dates.h>
-
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <cstdlib>
-#include <filesystem>
 #include <fstream>
 
 // Measures how long it takes to say whose each entry of a full Library is and what removed apps have left.
@@ -16,7 +13,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int appCount = 300, entryCount = 20'000, rounds = 7;
+constexpr int appCount = 300, entryCount = 20'000;
 
 std::string identifier(int app) { return "com.developer" + std::to_string(app / 3) + ".Product" + std::to_string(app); }
 
@@ -54,12 +51,6 @@ void fillLibrary(const fs::path& library) {
     }
 }
 
-double seconds(auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 void measure(const std::string& home) {
     const auto snapshot = LibrarySnapshot::read(RelatedLocations::all(home, home + "/root"));
     const auto profiles = makeProfiles();
@@ -67,37 +58,29 @@ void measure(const std::string& home) {
     for (const AppProfile& profile : profiles)
         installed.push_back({profile.app.name, profile.identifiers});
 
-    double matching = 1e9, leftovers = 1e9;
-    std::size_t matchCount = 0, groupCount = 0;
-    for (int round = 0; round < rounds; ++round) {
-        std::unordered_set<std::string> claimed;
-        matching = std::min(matching, seconds([&] {
-                                const auto files = RelatedFileFinder::find(
-                                    profiles, snapshot, [](const std::string&) { return std::vector<std::string>(); });
-                                for (const auto& [app, items] : files)
-                                    for (const RelatedItem& item : items)
-                                        claimed.insert(item.path());
-                            }));
-        matchCount = claimed.size();
-        leftovers = std::min(leftovers, seconds([&] {
-                                 groupCount =
-                                     LeftoverFinder::find(snapshot, claimed, installed, {}, [](const std::string&) {
-                                         return false;
-                                     }).size();
-                             }));
-    }
-    std::printf("%d apps, %d entries: %zu belong to apps, %zu groups of leftovers\n", appCount, entryCount, matchCount,
-                groupCount);
-    std::printf("matching %.3f s, leftovers %.3f s, together %.3f s\n", matching, leftovers, matching + leftovers);
+    std::unordered_set<std::string> claimed;
+    std::size_t groupCount = 0;
+    const auto noAppGroups = [](const std::string&) { return std::vector<std::string>(); };
+    const auto isNotInstalled = [](const std::string&) { return false; };
+    const auto times = medianTimes({
+        [&] {
+            claimed.clear();
+            for (const auto& [app, items] : RelatedFileFinder::find(profiles, snapshot, noAppGroups))
+                for (const RelatedItem& item : items)
+                    claimed.insert(item.path());
+        },
+        [&] { groupCount = LeftoverFinder::find(snapshot, claimed, installed, {}, isNotInstalled).size(); },
+    });
+    std::printf("%d apps, %d entries: %zu belong to apps, %zu groups of leftovers\n", appCount, entryCount,
+                claimed.size(), groupCount);
+    std::printf("matching %.3f s, leftovers %.3f s, together %.3f s\n", times[0], times[1], times[0] + times[1]);
 }
 
 } // namespace
 } // namespace norvale
 
 int main() {
-    std::string home = "/dev/shm/norvale-benchmark-XXXXXX";
-    if (!mkdtemp(home.data())) return 1;
-    norvale::fillLibrary(home + "/Library");
-    norvale::measure(home);
-    std::filesystem::remove_all(home);
+    const norvale::SampleFolder home("/dev/shm");
+    norvale::fillLibrary(home.path() / "Library");
+    norvale::measure(home.path());
 }

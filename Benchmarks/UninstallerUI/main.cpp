@@ -1,6 +1,8 @@
+#include "Support/Measuring.h"
+#include "Support/SampleTree.h"
+
 #include <UninstallerUI/UninstallerRootView.h>
 
-#include <Files/Path.h>
 #include <Services/Users.h>
 #include <Views/Screen.h>
 #include <Views/ViewTree.h>
@@ -8,22 +10,18 @@
 #include <QImage>
 #include <QPainter>
 
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
 // Measures a whole scan of the Uninstaller beside `du -s` over the same places.
-// Both are run in turns, so that other work on the machine slows both, and the
-// best time of each counts.
 namespace norvale {
 namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int appCount = 300, filesInFolder = 12, rounds = 5;
+constexpr int appCount = 300, filesInFolder = 12;
 
 std::string identifier(int app) { return "com.developer" + std::to_string(app / 3) + ".Product" + std::to_string(app); }
 
@@ -53,12 +51,6 @@ void fillHome(const fs::path& home, int fileCount) {
     }
 }
 
-double seconds(auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 void measure(const std::string& home) {
     AccessStore access(Edition::direct);
     UninstallerSession session(access);
@@ -70,29 +62,24 @@ void measure(const std::string& home) {
         screen.tree().paint(painter);
     });
     const std::string du = "du -s '" + home + "/Applications' '" + home + "/Library' >/dev/null";
-    double sizes = 1e9, scan = 1e9;
-    for (int round = 0; round < rounds; ++round) {
-        sizes = std::min(sizes, seconds([&] {
-                             if (std::system(du.c_str()) != 0) std::abort();
-                         }));
-        scan = std::min(scan, seconds([&] {
-                            session.scan();
-                            mac::MainQueue::runUntil([&] { return session.leftoversReady(); });
-                        }));
-    }
+    const auto times = medianTimes({
+        [&] { require(std::system(du.c_str()) == 0, "du"); },
+        [&] {
+            session.scan();
+            mac::MainQueue::runUntil([&] { return session.leftoversReady(); });
+        },
+    });
     std::printf("%zu apps, %zu related files and leftovers\n", session.apps().size(),
                 session.findings().itemSizes.size());
-    std::printf("du -s %.3f s, scan %.3f s (%+.0f%%)\n", sizes, scan, (scan / sizes - 1) * 100);
+    std::printf("du -s %.3f s, scan %.3f s, %.2f times as long\n", times[0], times[1], times[1] / times[0]);
 }
 
 } // namespace
 } // namespace norvale
 
 int main(int argumentCount, char** arguments) {
-    std::string home = "/dev/shm/norvale-benchmark-XXXXXX";
-    if (!mkdtemp(home.data())) return 1;
-    norvale::fillHome(home, argumentCount > 1 ? std::atoi(arguments[1]) : 500'000);
-    mac::setHomeFolder(home);
-    norvale::measure(home);
-    std::filesystem::remove_all(home);
+    const norvale::SampleFolder home("/dev/shm");
+    norvale::fillHome(home.path(), argumentCount > 1 ? std::atoi(arguments[1]) : 500'000);
+    mac::setHomeFolder(home.path());
+    norvale::measure(home.path());
 }

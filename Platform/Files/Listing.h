@@ -26,4 +26,7 @@ std::expected<std::vector<FolderEntry>, int> listFolder(const std::string& path)
 /// The same without asking for attributes.
 std::expected<std::vector<std::string>, int> namesInFolder(const std::string& path);
 
+/// Only the names of folders; links to folders are none.
+std::expected<std::vector<std::string>, int> foldersInFolder(const std::string& path);
+
 } // namespace mac

@@ -49,23 +49,24 @@ mac::Task<std::optional<CleanupScanResult>> CleanupEngine::run(CleanupEngine eng
     const RuleSet& rules = engine.rules_;
 
     const RootsByRule roots = co_await mac::onWorker([&] {
-        const RootResolver resolver{engine.home_, engine.tempBase_};
+        RootResolver resolver(engine.home_, engine.tempBase_);
         RootsByRule resolved;
         for (const CleanupRule& rule : rules.rules)
             resolved[rule.id] =
                 resolver.resolve(rule, !engine.precheck(rule, access), engine.skippedNames(rule, access));
         return resolved;
     });
+    Claims claims = co_await mac::onWorker([&] { return Claims(rules.rules, roots); });
 
     std::vector<CleanupGroup> groups;
     for (const CleanupRule& rule : rules.rules) {
         if (mac::isCancelled()) co_return std::nullopt;
         if (progress) progress(rule.title);
-        auto group = co_await mac::onWorker([&] { return GroupScan(engine, access, rule).run(roots.at(rule.id)); });
+        auto group =
+            co_await mac::onWorker([&] { return GroupScan(engine, access, rule, claims).run(roots.at(rule.id)); });
         if (!group) co_return std::nullopt;
         groups.push_back(std::move(*group));
     }
-    co_await mac::onWorker([&] { applyClaims(groups, roots); });
 
     CleanupScanResult result{.ownerTable = {rules.owners, engine.home_, rules.appleNames}};
     for (const RuleCategory& category : rules.categories) {

@@ -52,12 +52,12 @@ void nameAfterRoot(ScanReport& walk, const std::string& root) {
 
 } // namespace
 
-GroupScan::GroupScan(const CleanupEngine& engine, const AccessSnapshot& access, const CleanupRule& rule) :
-    engine_(engine), rule_(rule), scanner_{{.measuresFreedSpace = true}}, group_{.rule = rule} {
+GroupScan::GroupScan(const CleanupEngine& engine, const AccessSnapshot& access, const CleanupRule& rule,
+                     Claims& claims) :
+    engine_(engine), rule_(rule), claims_(claims), group_{.rule = rule} {
     if (const auto status = engine.precheck(rule, access)) group_.status = *status;
-    if (rule.items != Mode::children && rule.items != Mode::brokenPlists) return;
-    skippedNames_ = engine.skippedNames(rule, access);
-    scanner_.options.skippedRootNames = skippedNames_;
+    if (rule.items == Mode::children || rule.items == Mode::brokenPlists)
+        skippedNames_ = engine.skippedNames(rule, access);
 }
 
 std::optional<CleanupGroup> GroupScan::run(const std::vector<ResolvedRoot>& roots) {
@@ -68,27 +68,38 @@ std::optional<CleanupGroup> GroupScan::run(const std::vector<ResolvedRoot>& root
 }
 
 std::optional<CleanupGroup> GroupScan::scanFolders(const std::vector<ResolvedRoot>& roots) {
-    bool hasLinkedRoot = false, hasWalked = false;
+    bool hasRoot = false;
     std::optional<int> failure;
     for (const ResolvedRoot& root : roots) {
         if (!mac::fileExists(root.path)) continue;
-        if (rule_.items == Mode::root && isLinkedRoot(root.path)) {
-            hasLinkedRoot = true;
-            continue;
-        }
-        auto walk = scanner_.scan(root.path);
+        hasRoot = true;
+        if (rule_.items == Mode::root && (isLinkedRoot(root.path) || isTaken(root.path))) continue;
+        const auto walk = measure(root.path);
         if (!walk && walk.error().isCancelled()) return std::nullopt;
-        hasWalked = true;
-        if (walk) {
-            nameAfterRoot(*walk, root.path);
+        if (walk)
             add(*walk);
-        } else {
+        else
             failure = walk.error().code;
-        }
     }
-    if (!hasWalked && !hasLinkedRoot) group_.status = {Status::notFound};
+    if (!hasRoot) group_.status = {Status::notFound};
     if (failure && group_.items.empty()) group_.status = {Status::unreadable, *failure};
     return std::move(group_);
+}
+
+/// What the rule doesn't list isn't walked either: it may be most of the folder.
+std::expected<ScanReport, FileScanError> GroupScan::measure(const std::string& root) const {
+    ScanOptions options{.skippedRootNames = skippedNames_, .measuresFreedSpace = true};
+    if (rule_.items != Mode::root)
+        options.isLeftOut = [&](const std::string& name) {
+            return matchesAny(rule_.exclude, name) || isTaken(mac::joined(root, name));
+        };
+    auto walk = FileScanner{options}.scan(root);
+    if (walk) nameAfterRoot(*walk, root);
+    return walk;
+}
+
+bool GroupScan::isTaken(const std::string& path) const {
+    return engine_.isExcluded(path) || claims_.isOfAnotherRule(path, rule_.id);
 }
 
 void GroupScan::add(const ScanReport& walk) {
@@ -99,7 +110,7 @@ void GroupScan::add(const ScanReport& walk) {
     case Mode::brokenPlists: items = brokenPlistItems(walk); break;
     default: items = childItems(walk);
     }
-    std::ranges::move(items, std::back_inserter(group_.items));
+    group_.items.insert(group_.items.end(), std::move_iterator(items.begin()), std::move_iterator(items.end()));
     group_.issueCount += walk.issueCount;
     if (rule_.items == Mode::brokenPlists)
         group_.skippedAppleSettings += appleSettingsCount(walk.root);
@@ -116,21 +127,18 @@ bool GroupScan::isLinkedRoot(const std::string& root) const {
 }
 
 GroupScan::Items GroupScan::rootItem(const ScanReport& walk) const {
-    if (walk.totals.allocatedBytes <= 0 || engine_.isExcluded(walk.root)) return {};
+    if (walk.totals.allocatedBytes <= 0) return {};
     CleanupItem item = makeItem(walk.root, walk.totals, walk.freedSpace, walk.root);
     item.name = displayPath(walk.root, engine_.home());
     item.isRootItem = true;
     return {std::move(item)};
 }
 
-bool GroupScan::isLeftOut(const ScanItem& entry) const {
-    return matchesAny(rule_.exclude, mac::lastComponent(entry.url)) || engine_.isExcluded(entry.url);
-}
-
 GroupScan::Items GroupScan::childItems(const ScanReport& walk) const {
     Items items;
+    items.reserve(walk.items.size());
     for (const ScanItem& entry : walk.items)
-        if (entry.totals.allocatedBytes > 0 && !isLeftOut(entry)) items.push_back(makeItem(entry, walk));
+        if (entry.totals.allocatedBytes > 0) items.push_back(makeItem(entry, walk));
     return items;
 }
 
@@ -139,7 +147,7 @@ GroupScan::Items GroupScan::brokenPlistItems(const ScanReport& walk) const {
     std::vector<std::string> unreadable;
     int checkedCount = 0;
     for (const ScanItem& entry : walk.items) {
-        if (entry.isDirectory || isLeftOut(entry)) continue;
+        if (entry.isDirectory) continue;
         const auto state = BrokenPlists::check(entry.url);
         if (state.kind == BrokenPlists::State::Kind::unreadable)
             unreadable.push_back(fmt::format("{} ({})", mac::lastComponent(entry.url), state.code));
@@ -206,11 +214,12 @@ std::optional<CleanupGroup> GroupScan::scanClaudeSessions(const std::vector<Reso
     for (const ResolvedRoot& root : roots) {
         if (!mac::fileExists(root.path)) continue;
         group_.status = {Status::scanned};
-        const auto names = subdirectoryNames(root.path);
+        const auto names = mac::foldersInFolder(root.path).value_or(std::vector<std::string>());
         const auto archived = ClaudeSessions::archivedFolders(engine_.home(), {names.begin(), names.end()}, mac::now());
         for (const auto& [name, title] : archived) {
             const std::string folder = mac::joined(root.path, name);
-            const auto walk = scanner_.scan(folder);
+            if (claims_.isOfAnotherRule(folder, rule_.id)) continue;
+            const auto walk = FileScanner{{.measuresFreedSpace = true}}.scan(folder);
             if (!walk && walk.error().isCancelled()) return std::nullopt;
             if (!walk) {
                 Log::cleanup.error("Claude sessions: " + name +

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "Claims.h"
 #include "CleanupEngine.h"
-#include "RuleRoots.h"
 
+#include <expected>
 #include <optional>
 #include <set>
 #include <string>
@@ -13,7 +14,7 @@ namespace norvale {
 /// Finds the items of one rule. Blocks: for workers.
 class GroupScan {
 public:
-    GroupScan(const CleanupEngine& engine, const AccessSnapshot& access, const CleanupRule& rule);
+    GroupScan(const CleanupEngine& engine, const AccessSnapshot& access, const CleanupRule& rule, Claims& claims);
 
     /// Nothing when the task was cancelled.
     std::optional<CleanupGroup> run(const std::vector<ResolvedRoot>& roots);
@@ -24,6 +25,7 @@ private:
     std::optional<CleanupGroup> scanFolders(const std::vector<ResolvedRoot>& roots);
     std::optional<CleanupGroup> scanClaudeSessions(const std::vector<ResolvedRoot>& roots);
 
+    std::expected<ScanReport, FileScanError> measure(const std::string& root) const;
     void add(const ScanReport& walk);
     Items rootItem(const ScanReport& walk) const;
     Items childItems(const ScanReport& walk) const;
@@ -32,14 +34,15 @@ private:
 
     /// Where the rule's keep links lead to; nothing when one can't be read.
     std::optional<std::vector<std::string>> keepLinkTargets() const;
-    bool isLeftOut(const ScanItem& entry) const;
+    /// It is Norvale's own, or another rule's.
+    bool isTaken(const std::string& path) const;
     bool isLinkedRoot(const std::string& root) const;
     std::int64_t appleSettingsCount(const std::string& root) const;
 
     const CleanupEngine& engine_;
     const CleanupRule& rule_;
+    Claims& claims_;
     NamePatterns skippedNames_;
-    FileScanner scanner_;
     CleanupGroup group_;
 };
 

@@ -3,7 +3,6 @@
 #include "Log.h"
 #include "RuleLoader.h"
 
-#include <Files/Attributes.h>
 #include <Files/Listing.h>
 #include <Files/Path.h>
 #include <SafeDelete/HomePaths.h>
@@ -27,8 +26,11 @@ std::vector<std::string> wildcardNames(const std::string& expanded, const std::s
 
 } // namespace
 
+RootResolver::RootResolver(std::string home, std::optional<std::string> tempBase) :
+    home_(std::move(home)), tempBase_(std::move(tempBase)) {}
+
 std::vector<ResolvedRoot> RootResolver::resolve(const CleanupRule& rule, bool isReadable,
-                                                const NamePatterns& skippedNames) const {
+                                                const NamePatterns& skippedNames) {
     std::vector<ResolvedRoot> resolved;
     for (const std::string& root : rule.roots) {
         if (root.contains('*')) {
@@ -36,9 +38,9 @@ std::vector<ResolvedRoot> RootResolver::resolve(const CleanupRule& rule, bool is
             for (std::string& path : expandPattern(root))
                 if (isAccepted(path, root, rule, skippedNames)) resolved.push_back({std::move(path), true});
         } else if (UserTempRoots::isTempRootTemplate(root)) {
-            resolved.push_back({UserTempRoots::expand(root, ::getuid(), tempBase)});
+            resolved.push_back({UserTempRoots::expand(root, ::getuid(), tempBase_)});
         } else if (root.starts_with("~/")) {
-            resolved.push_back({pathInHome(root, home)});
+            resolved.push_back({pathInHome(root, home_)});
         } else {
             resolved.push_back({standardizedPath(root)});
         }
@@ -48,7 +50,7 @@ std::vector<ResolvedRoot> RootResolver::resolve(const CleanupRule& rule, bool is
 
 bool RootResolver::isAccepted(const std::string& path, const std::string& root, const CleanupRule& rule,
                               const NamePatterns& skippedNames) const {
-    const std::string candidate = displayPath(path, home);
+    const std::string candidate = displayPath(path, home_);
     if (!RuleLoader::isAllowedHomeRoot(candidate)) {
         Log::cleanup.error("Expanded root rejected: " + candidate + " (rule " + rule.id + ")");
         return false;
@@ -58,8 +60,8 @@ bool RootResolver::isAccepted(const std::string& path, const std::string& root, 
     });
 }
 
-std::vector<std::string> RootResolver::expandPattern(const std::string& root) const {
-    std::vector<std::string> paths = {standardizedPath(home)};
+std::vector<std::string> RootResolver::expandPattern(const std::string& root) {
+    std::vector<std::string> paths = {standardizedPath(home_)};
     for (const std::string& piece : pathComponents(root.substr(2))) {
         std::vector<std::string> next;
         for (const std::string& path : paths) {
@@ -67,7 +69,7 @@ std::vector<std::string> RootResolver::expandPattern(const std::string& root) co
                 next.push_back(mac::joined(path, piece));
                 continue;
             }
-            for (const std::string& name : subdirectoryNames(path))
+            for (const std::string& name : foldersIn(path))
                 if (matchesAny({piece}, name)) next.push_back(mac::joined(path, name));
         }
         paths = std::move(next);
@@ -76,11 +78,10 @@ std::vector<std::string> RootResolver::expandPattern(const std::string& root) co
     return paths;
 }
 
-std::vector<std::string> subdirectoryNames(const std::string& folder) {
-    std::vector<std::string> names;
-    for (mac::FolderEntry& entry : mac::listFolder(folder).value_or(std::vector<mac::FolderEntry>()))
-        if (entry.status.isFolder()) names.push_back(std::move(entry.name));
-    return names;
+const std::vector<std::string>& RootResolver::foldersIn(const std::string& folder) {
+    const auto [known, isNew] = listed_.try_emplace(folder);
+    if (isNew) known->second = mac::foldersInFolder(folder).value_or(std::vector<std::string>());
+    return known->second;
 }
 
 } // namespace norvale

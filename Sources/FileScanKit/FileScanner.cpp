@@ -104,6 +104,8 @@ private:
         auto listed = lister.list(root_, queue_, [&](const BulkEntry& entry) {
             if (isSkipped(entry.name))
                 ++skippedRootEntries_;
+            else if (options_.isLeftOut && options_.isLeftOut(std::string(entry.name)))
+                return;
             else if (entry.error != 0)
                 tally_.issues.add(mac::joined(root_, entry.name), entry.error);
             else if (!entry.isDirectory() || tally_.decide(entry))
@@ -193,6 +195,7 @@ private:
                           .skippedRootEntries = skippedRootEntries_,
                           .workerCount = queue_.workerCount()};
         if (options_.measuresFreedSpace) report.freedSpace.emplace();
+        report.items.reserve(items_.size());
         for (auto index : largestFirst()) {
             auto& item = report.items.emplace_back(std::move(items_[index]));
             report.totals.add(item.totals);

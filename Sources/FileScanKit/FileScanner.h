@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <expected>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -17,6 +18,8 @@ struct ScanOptions {
     int maxIssuesKept = 50;
     /// File-name patterns such as "*.tmp": entries of the root itself that are left out.
     std::vector<std::string> skippedRootNames;
+    /// Entries of the root itself that aren't wanted: unlike skipped ones, the report doesn't count them.
+    std::function<bool(const std::string& name)> isLeftOut;
     /// Also finds out what removing each item would free; costs more.
     bool measuresFreedSpace = false;
 };

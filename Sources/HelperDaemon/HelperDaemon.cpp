@@ -10,10 +10,10 @@
 #include <HelperProtocol/HelperIdentity.h>
 #include <HelperProtocol/HelperUpdateCheck.h>
 #include <HelperProtocol/Log.h>
-#include <Messages/ServiceMemory.h>
 #include <Services/Bundle.h>
 #include <Services/Process.h>
 #include <Services/ProgramEnd.h>
+#include <Services/ProgramMemory.h>
 
 #include <atomic>
 #include <cstdlib>
@@ -89,7 +89,7 @@ std::string HelperDaemon::versionText(const std::optional<std::string>& executab
 }
 
 void HelperDaemon::main() {
-    mac::ServiceMemory::useOnePlace();
+    mac::ProgramMemory::useOnePlace();
     static std::atomic<Daemon*> started = nullptr;
     mac::onTerminationRequest([] {
         if (Daemon* daemon = started) return daemon->end("SIGTERM");

@@ -7,7 +7,7 @@
 
 #include <HelperProtocol/Log.h>
 #include <LaunchdKit/Launchctl.h>
-#include <Messages/ServiceMemory.h>
+#include <Services/ProgramMemory.h>
 
 #include <fmt/format.h>
 #include <map>
@@ -40,7 +40,7 @@ bool HelperRequestHandler::receive(const std::string& selector, mac::MessageValu
     if (method == methods.end()) return false;
     (this->*method->second)(values, reply);
     values.clear();
-    mac::ServiceMemory::giveBack();
+    mac::ProgramMemory::giveBack();
     return true;
 }
 
@@ -140,7 +140,7 @@ void HelperRequestHandler::runAside(Order order, std::function<void()> work) {
     auto counted = [self = shared_from_this(), work = std::move(work)] mutable {
         work();
         work = nullptr; // the request, too, takes much memory
-        mac::ServiceMemory::giveBack();
+        mac::ProgramMemory::giveBack();
         std::lock_guard end(self->mutex_);
         --self->workAside_;
         self->workEnded_.notify_one();

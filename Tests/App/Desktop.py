@@ -42,7 +42,9 @@ class Desktop:
 
     def _start_desktop(self):
         read, write = os.pipe()
-        self._help("Xvfb", "-displayfd", str(write), "-screen", "0", "1440x900x24", "-nolisten", "tcp", pass_fds=[write])
+        # Without "-noreset" the screen begins anew whenever the only program on it ends.
+        self._help("Xvfb", "-displayfd", str(write), "-screen", "0", "1440x900x24", "-nolisten", "tcp", "-noreset",
+                   pass_fds=[write])
         os.environ["DISPLAY"] = ":" + os.read(read, 16).decode().strip()
         bus = subprocess.Popen(["dbus-daemon", "--session", "--nofork", "--print-address"],
                                stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
@@ -51,7 +53,7 @@ class Desktop:
         os.environ.update(QT_ACCESSIBILITY="1", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
         self._help("/usr/libexec/at-spi-bus-launcher", "--launch-immediately")
         self._help("openbox")
-        time.sleep(0.5)
+        until(lambda: subprocess.run(["xdotool", "get_num_desktops"], **QUIET).returncode == 0, "no window manager came")
 
     def _help(self, *command, **options):
         self.helpers.append(subprocess.Popen(command, **QUIET, **options))

@@ -167,6 +167,17 @@ TEST_F(CleanupEngineTests, givesAFolderToOneRuleOnlyWhereTwoPathsLeadToIt) {
     EXPECT_THAT(names(groups[2]), ElementsAre("large"));
 }
 
+TEST_F(CleanupEngineTests, givesAFolderThatComesDuringTheScanToOneRuleOnly) {
+    fill("Caches/other/data");
+    auto scan = engine({rule("children", Mode::children, {"~/Library/Caches"}),
+                        rule("tool", Mode::root, {"~/Library/Caches/tool"}),
+                        rule("missing", Mode::root, {"~/Library/Caches/other/missing"})})
+                    .scan(everything, [&](const std::string&) { fill("Caches/tool/data"); });
+    const auto groups = mac::runToEnd(std::move(scan)).value().categories.at(0).groups;
+    EXPECT_THAT(names(groups[0]), ElementsAre("other"));
+    EXPECT_THAT(names(groups[1]), ElementsAre("~/Library/Caches/tool"));
+}
+
 TEST_F(CleanupEngineTests, keepsTheVersionsInUse) {
     for (const char* version : {"1.9", "1.10", "1.8", "1.7"})
         fill("Tool/" + std::string(version) + "/bin");

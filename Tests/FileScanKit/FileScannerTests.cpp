@@ -51,10 +51,13 @@ TEST(FileScanner, LeavesOutNamesOfTheRootOnly) {
     folder.write(".hidden.log", "");
     folder.write("A.LOG", "");
     folder.write("inside/b.log", "");
-    FileScanner scanner{{.skippedRootNames = {"*.log"}}};
+    folder.write("inside/unwanted/c", "");
+    folder.write("unwanted/d", "");
+    FileScanner scanner{
+        {.skippedRootNames = {"*.log"}, .isLeftOut = [](const std::string& name) { return name == "unwanted"; }}};
     auto report = scanner.scan(folder.path());
     EXPECT_EQ(report->skippedRootEntries, 2);
-    EXPECT_EQ(report->totals.fileCount, 2);
+    EXPECT_EQ(report->totals.fileCount, 3);
 }
 
 TEST(FileScanner, EntersNoPlaceholders) {

@@ -1,10 +1,13 @@
 #include "SimilarPhotos.h"
 
+#include <Services/ProcessFigures.h>
 #include <SimilarImagesKit/ImageAnalyzer.h>
 #include <SimilarImagesKit/ImageMatcher.h>
+#include <Tasks/Workers.h>
 
 #include <QBuffer>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 namespace norvale {
 namespace {
@@ -54,6 +57,24 @@ TEST(ImageAnalyzerTest, AnalysesPhotosOnly) {
     for (const double element : analysis->print)
         length += element * element;
     EXPECT_NEAR(std::sqrt(length), 32767, 10);
+}
+
+/// The app would hold it until it quits.
+TEST(ImageAnalyzerTest, GivesItsMemoryBack) {
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+    GTEST_SKIP() << "sanitizers keep what was freed";
+#endif
+    const auto memory = [] { return mac::ProcessList::usage(::getpid())->memoryBytes; };
+    const std::string photo = mac::Picture::fromImage(SimilarPhotos::scene(1)).jpeg(90);
+    const std::int64_t before = memory();
+    std::int64_t taken = 0;
+    {
+        ImageAnalyzer analyzer;
+        mac::parallel(4, [&](int) { analyzer.analyze(std::as_bytes(std::span(photo))); });
+        taken = memory() - before;
+    }
+    EXPECT_GT(taken, 10'000'000);
+    EXPECT_LT(memory() - before, taken / 2);
 }
 
 TEST(ImageAnalyzerTest, TellsTransparentDrawingsApart) {

@@ -2,6 +2,7 @@
 
 #include <FileScanKit/Sha256.h>
 #include <Pictures/PictureFile.h>
+#include <Services/ProgramMemory.h>
 #include <Text/Characters.h>
 
 #include <algorithm>
@@ -72,6 +73,11 @@ std::optional<ImageAnalysis::Print> quantizedPrint(std::span<const float, ImageA
     std::ranges::transform(values, print.begin(),
                            [&](float value) { return std::int16_t(std::lround(value / length * 32767)); });
     return print;
+}
+
+ImageAnalyzer::~ImageAnalyzer() {
+    freeEyes_.clear();
+    mac::ProgramMemory::giveBack();
 }
 
 std::unique_ptr<mac::Eyes> ImageAnalyzer::takeEyes() {

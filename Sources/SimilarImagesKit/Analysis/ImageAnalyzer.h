@@ -15,9 +15,12 @@
 
 namespace norvale {
 
-/// Analyses the photos of one search. Several threads may use it at once: what it sees with is loaded once for each.
+/// Analyses the photos of one search. Several threads may use it at once: what it sees with is loaded once for each,
+/// and takes so much memory that the system gets it back with the end of the search.
 class ImageAnalyzer {
 public:
+    ~ImageAnalyzer();
+
     /// Takes a whole file. Nothing when it holds no picture that can be read.
     std::optional<ImageAnalysis> analyze(std::span<const std::byte> file);
 
