@@ -1,5 +1,7 @@
 #include "VisionData.h"
 
+#include <utility>
+
 // The linker takes the files over as they are. CMake says where the folder is.
 #define VISION_DATA(name, file)                                                                                        \
     __asm__(".section .rodata\n.balign 64\n" #name ":\n.incbin \"" VISION_FOLDER "/" file "\"\n" #name                 \

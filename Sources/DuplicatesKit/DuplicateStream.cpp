@@ -3,6 +3,7 @@
 #include <Text/Characters.h>
 
 #include <algorithm>
+#include <ranges>
 
 namespace norvale {
 

@@ -9,8 +9,8 @@
 #include <Tasks/ContinuousClock.h>
 #include <Text/Lists.h>
 
+#include <algorithm>
 #include <fmt/format.h>
-
 #include <map>
 
 namespace norvale {

@@ -7,6 +7,7 @@
 #include <Files/Listing.h>
 #include <Files/Path.h>
 
+#include <algorithm>
 #include <charconv>
 #include <string_view>
 

@@ -8,6 +8,7 @@
 #include <Files/Path.h>
 
 #include <fmt/format.h>
+#include <set>
 
 namespace mac::launchd {
 namespace {

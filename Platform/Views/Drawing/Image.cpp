@@ -3,6 +3,8 @@
 #include "Canvas.h"
 #include "Describe.h"
 
+#include <cmath>
+
 namespace mac {
 
 namespace {
