@@ -9,6 +9,7 @@
 #include <Files/PackageTypes.h>
 #include <Files/Path.h>
 #include <Services/Users.h>
+#include <Services/VolumeChanges.h>
 #include <Text/Bytes.h>
 #include <Text/Compare.h>
 #include <Text/Dates.h>
@@ -17,7 +18,18 @@
 
 namespace mac {
 
-FileBrowser::FileBrowser(const std::string& first) { go(first); }
+/// Where its disk is mounted; nothing when the folder is gone.
+static std::string diskOf(const std::string& folder) {
+    const auto volume = volumeOf(uncovered(folder));
+    return volume ? volume->path : "";
+}
+
+FileBrowser::FileBrowser(const std::string& first) {
+    go(first);
+    volumeObserver_ = observeVolumes([this] {
+        if (diskOf(folder) != disk_) go(homeFolder());
+    });
+}
 
 void FileBrowser::go(const std::string& path) {
     std::vector<Item> found;
@@ -26,10 +38,12 @@ void FileBrowser::go(const std::string& path) {
         if (entry.name.starts_with('.') || entry.status.flags & FileFlags::hidden) continue;
         std::string full = joined(path, entry.name);
         bool isFolder = (entry.status.isFolder() || folderExists(uncovered(full))) && !isPackage(entry.name);
-        found.push_back({full, repairText(entry.name), isFolder, entry.status.modified, entry.status.size});
+        found.push_back({full, repairText(entry.name), isFolder, entry.status.modified});
+        if (entry.status.isFile()) found.back().size = entry.status.size;
     }
     sortLikeFinder(found, &Item::name);
     folder = path;
+    disk_ = diskOf(path);
     items.edit([&](auto& now) { now = std::move(found); });
     selection = std::set<std::string>();
     problem = listed ? "" : "You don’t have permission to see the contents of this folder.";
@@ -140,7 +154,7 @@ View FileBrowserView::body(Context&) const {
     };
     auto nameCell = [dimming](const FileBrowser::Item& item) {
         return HStack{{.spacing = 6},
-                      fileIcon(uncovered(item.path)).frame(18, 18),
+                      fileIcon(uncovered(realCoveredPath(item.path))).frame(18, 18), // Safari's is a link
                       Text(item.name).lineLimit(1).truncation(Truncation::middle),
                       Spacer(0)}
             .opacity(dimming(item));
@@ -149,7 +163,7 @@ View FileBrowserView::body(Context&) const {
         return Text(shortDate(item.modified)).foreground(Color::secondary).lineLimit(1);
     };
     auto sizeCell = [](const FileBrowser::Item& item) {
-        return Text(item.isFolder ? "--" : byteCount(item.size)).foreground(Color::secondary).lineLimit(1);
+        return Text(item.size ? byteCount(*item.size) : "--").foreground(Color::secondary).lineLimit(1);
     };
     View list = Table<FileBrowser::Item, std::string>(browser.items, &FileBrowser::Item::path, browser.selection)
                     .accessibilityLabel("Files")

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -12,14 +14,14 @@
 namespace mac {
 
 /// A folder that a person looks through: in the panels for opening and saving, and in the Finder's stand-in. Shows also
-/// what a sandbox hides from the program.
+/// what a sandbox hides from the program. When its disk is pulled out, it shows the home folder.
 class FileBrowser {
 public:
     struct Item {
         std::string path, name;
         bool isFolder = false;
         Date modified;
-        std::int64_t size = 0;
+        std::optional<std::int64_t> size; ///< of a plain file
     };
 
     explicit FileBrowser(const std::string& folder);
@@ -37,6 +39,10 @@ public:
     Observed<std::string> problem;
 
     const Item* item(const std::string& path) const;
+
+private:
+    std::string disk_; ///< may be pulled out
+    std::shared_ptr<void> volumeObserver_;
 };
 
 struct FileBrowserView {

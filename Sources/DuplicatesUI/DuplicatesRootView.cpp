@@ -7,6 +7,7 @@
 #include "DuplicatesRemovalViews.h"
 #include "DuplicatesTexts.h"
 
+#include <CommonUI/FileCells.h>
 #include <CommonUI/ModuleHistoryButton.h>
 #include <CommonUI/ModuleScanFlow.h>
 #include <CommonUI/ModuleStartScreen.h>
@@ -63,7 +64,7 @@ View groups(DuplicatesSession& session) {
         {.spacing = 0},
         HStack{
             {.spacing = 0},
-            View(DuplicateKindList{session}).frame({.width = 240}),
+            View(DuplicateKindList{session}).padding({.top = FileCells::roomAboveList}).frame({.width = 240}),
             View(ThemeLine{.vertical = true}),
             tables,
         }

@@ -6,6 +6,7 @@
 #include "LargeFilesTexts.h"
 #include "RemovalViews.h"
 
+#include <CommonUI/FileCells.h>
 #include <CommonUI/ModuleScanFlow.h>
 #include <CommonUI/ModuleStartScreen.h>
 #include <CommonUI/RemovalSheets.h>
@@ -64,7 +65,7 @@ View filtersAndTable(LargeFilesSession& session, double width) {
     constexpr double leastTableWidth = 563;
     const double filterWidth = std::clamp(width - leastTableWidth, 216.0, 270.0);
     return HStack{{.spacing = 0},
-                  View(FilterList{session}).frame({.width = filterWidth}),
+                  View(FilterList{session}).padding({.top = FileCells::roomAboveList}).frame({.width = filterWidth}),
                   View(ThemeLine{.vertical = true}),
                   LargeFileTable{session}};
 }

@@ -106,6 +106,10 @@ ModuleSheet quitSheet(PrivacySession& session) {
 
 View PrivacyRootView::body(Context&) const {
     auto& shared = session;
+    // Browsers and System Settings may have changed meanwhile what can be read.
+    const auto scanAgain = [&shared] {
+        if (shared.scan()) shared.startScan();
+    };
     return View(ModuleScanFlow{.isIdle = !session.scan() && !session.isScanning(),
                                .isBusy = session.isScanning(),
                                .start = startScreen(session),
@@ -117,9 +121,8 @@ View PrivacyRootView::body(Context&) const {
             [&shared](const PrivacySource& source) { shared.openBrowser(source); }})
         .modifier(quitSheet(session))
         .modifier(ModuleNotice{session.removalNotice, "exclamationmark", localized("OK")})
-        .onAppActive([&shared] {
-            if (shared.scan()) shared.startScan();
-        });
+        .onAppear(scanAgain)
+        .onAppActive(scanAgain);
 }
 
 } // namespace norvale

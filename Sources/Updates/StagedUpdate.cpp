@@ -52,6 +52,8 @@ std::expected<void, UpdateError> copy(const std::string& from, const std::string
         bool isProgram = (status.permissions & 0111) != 0;
         if (auto written = mac::replaceFile(target, *bytes, isProgram ? 0755 : 0644); !written)
             return failed(written.error());
+        std::error_code ignored; // the date is only logged, as that of the build
+        std::filesystem::last_write_time(target, std::filesystem::last_write_time(source, ignored), ignored);
     }
     return {};
 }

@@ -21,3 +21,8 @@ with Desktop() as mac:
     mac.wait_until_gone("Choose Folder…")
     mac.press("Macintosh HD", "push button")
     mac.wait("Backup", "menu item")
+
+    mac.press("Choose Folder…", "menu item")
+    mac.press("Backup", "push button")
+    mac.plug("out")
+    mac.wait_until_gone("Backup")

@@ -25,7 +25,12 @@ struct PrivacySectionTest : Test {
         session.startScan();
         waitForEnd();
         session.selectedSourceID = "com.google.Chrome/Default";
+        show();
+    }
+    void show() {
         screen.emplace(View(PrivacyRootView{session}).modifier(ModuleScreen{ModulePalette::privacy}));
+        screen->settle();
+        waitForEnd(); // it looks again
         screen->settle();
     }
     /// Tasks need the session until they end.
@@ -65,6 +70,13 @@ TEST_F(PrivacySectionTest, GoesTheWholeWay) {
     screen->settle();
     EXPECT_TRUE(screen->shows("Removed: Searches") && screen->shows("Check the traces to remove"));
     EXPECT_EQ(searches() + home.count(home.history, "urls"), "03");
+}
+
+TEST_F(PrivacySectionTest, LooksAgainWhenItIsShownAgain) {
+    screen.reset();
+    database::execute(home.history, "INSERT INTO urls VALUES ('d')");
+    show();
+    EXPECT_TRUE(screen->shows("4 pages"));
 }
 
 TEST_F(PrivacySectionTest, CancelOrQuittingEndsTheWaitForABrowser) {

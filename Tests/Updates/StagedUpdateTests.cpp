@@ -51,6 +51,8 @@ struct StagedUpdateTest : testing::Test {
 };
 
 TEST_F(StagedUpdateTest, TakesThePlaceOfTheInstalledApp) {
+    const auto built = fs::last_write_time(offered + "/" + program) - std::chrono::hours(1);
+    fs::last_write_time(offered + "/" + program, built);
     auto update = stage();
     ASSERT_TRUE(update) << update.error().description;
     EXPECT_EQ(installedRules(), "rules of version 1");
@@ -58,6 +60,7 @@ TEST_F(StagedUpdateTest, TakesThePlaceOfTheInstalledApp) {
     EXPECT_EQ(installedRules(), "rules of version 2");
     EXPECT_NE(fs::status(folder / "Applications/Example.app/" + program).permissions() & fs::perms::owner_exec,
               fs::perms::none);
+    EXPECT_EQ(fs::last_write_time(folder / "Applications/Example.app/" + program), built);
     update->reset();
     EXPECT_EQ(mac::namesInFolder(folder / "Applications"), std::vector<std::string>{"Example.app"});
 }

@@ -1,5 +1,7 @@
 #include "SwitchList.h"
 
+#include <algorithm>
+#include <deque>
 #include <sstream>
 
 #include <Files/Attributes.h>
@@ -22,6 +24,9 @@ struct Switch {
 /// Nothing before the first answer.
 using Switches = State<std::optional<std::vector<Switch>>>;
 
+/// What is still to be done: a switch may be turned back before it has worked. Ids, and whether they are to be on.
+using Turns = std::deque<std::pair<std::string, bool>>;
+
 std::string run(std::vector<std::string> command, const std::vector<std::string>& more) {
     command.insert(command.end(), more.begin(), more.end());
     const auto result = runProgram(command.front(), {command.begin() + 1, command.end()});
@@ -43,10 +48,19 @@ Task<> load(Switches switches, std::vector<std::string> command) {
     switches = co_await onWorker([&] { return listed(command); });
 }
 
-/// Whether it worked shows in the new list.
-Task<> turn(Switches switches, std::vector<std::string> command, std::string id, bool isOn) {
-    co_await onWorker([&] { return run(command, {isOn ? "allow" : "refuse", id}); });
+/// Whether it all worked shows in the new list.
+Task<> work(Switches switches, std::vector<std::string> command, std::shared_ptr<Turns> turns) {
+    for (; !turns->empty(); turns->pop_front()) {
+        const auto [id, isOn] = turns->front();
+        co_await onWorker([&] { return run(command, {isOn ? "allow" : "refuse", id}); });
+    }
     co_await load(switches, std::move(command));
+}
+
+void showTurned(Switches switches, const std::string& id, bool isOn) {
+    std::vector<Switch> all = **switches;
+    std::ranges::find(all, id, &Switch::id)->isOn = isOn;
+    switches = std::move(all);
 }
 
 /// What belongs to an app has the app's name.
@@ -91,10 +105,13 @@ View SettingsSection::body(Context&) const {
 
 View SwitchList::body(Context& context) const {
     const auto switches = context.state(std::optional<std::vector<Switch>>());
+    const auto turns = context.remember<Turns>();
     const auto reload = [switches, command = command] { return load(switches, command); };
     const auto row = [&](const Switch& shown) {
-        const auto turnThis = [switches, command = command, id = shown.id](bool isOn) {
-            start(turn(switches, command, id, isOn));
+        const auto turnThis = [switches, turns, command = command, id = shown.id](bool isOn) {
+            showTurned(switches, id, isOn);
+            turns->emplace_back(id, isOn);
+            if (turns->size() == 1) start(work(switches, command, turns));
         };
         const bool isFirst = &shown == &switches->value().front();
         return VStack{{.spacing = 0},

@@ -28,6 +28,8 @@ safari = apps.app("Safari", "com.apple.Safari", "Software Signing", "#0a84ff", "
                   folder="/System/Cryptexes/App/System/Applications")
 disk._attributes.append(f"{disk.restricted} 0 {int(disk.now) - 86400} 0 0 {safari}\n")
 disk.link("/Applications/Safari.app", safari)
+for name, identifier in [("Mail", "com.apple.mail"), ("Messages", "com.apple.MobileSMS")]:
+    apps.app(name, identifier, "Software Signing", "#0a84ff", "16.0", MB, used=1, mine=False, folder="/System/Applications")
 apps.finish()
 
 # Removed apps.

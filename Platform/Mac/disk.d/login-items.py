@@ -60,8 +60,8 @@ records = [
      "developerName": next(name for start, name in developers.items() if label.startswith(start)),
      "url": f"file://{disk.real(folder)}/{label}.plist", "type": 0x10010 if "Daemons" in folder else 0x10008, "disposition": 0xB}
     for label, folder, program, _ in agents
-] + [{"identifier": "2.com.osterfold.TidalPlayer", "name": "Tidal Player", "developerName": "Osterfold",
-      "url": "file:///Applications/Tidal%20Player.app/", "type": 2, "disposition": 0x9}
+] + [{"identifier": "2.com.brindleworks.DrawingBoard", "name": "Drawing Board", "developerName": "Brindleworks",
+      "url": "file:///Applications/Drawing%20Board.app/", "type": 2, "disposition": 0x9}
 ] + inside("com.harrowgate.SignalTower", "Signal Tower", "Harrowgate", [
     (8, "com.harrowgate.SignalTower.agent", "Tower Agent", "LaunchAgents/com.harrowgate.SignalTower.agent.plist"),
     (4, "com.harrowgate.SignalTower.helper", "Tower Helper", "LoginItems/Tower%20Helper.app/"),

@@ -17,6 +17,8 @@ View lock(const std::string& why);
 /// Removing the file frees less than its size, and why.
 View sharedStorage(const std::string& why);
 
+/// Keeps the first row of a list, and its highlight, off the line above the list.
+inline constexpr double roomAboveList = 8;
 /// A row of the list that narrows a table: what it shows, and how much or how many that is.
 View filter(const std::string& title, std::string_view symbol, const std::string& amount);
 /// Above some of them.

@@ -7,6 +7,7 @@
 #include "SimilarImagesTexts.h"
 #include "SimilarKindList.h"
 
+#include <CommonUI/FileCells.h>
 #include <CommonUI/ModuleHistoryButton.h>
 #include <CommonUI/ModuleScanFlow.h>
 #include <CommonUI/ModuleSheet.h>
@@ -79,9 +80,9 @@ View groups(SimilarImagesSession& session) {
         {.spacing = 0},
         HStack{
             {.spacing = 0},
-            View(SimilarKindList{session}).frame({.width = 210}),
+            View(SimilarKindList{session}).padding({.top = FileCells::roomAboveList}).frame({.width = 210}),
             ThemeLine{.vertical = true},
-            View(SimilarGroupList{session}).frame({.width = 260}),
+            View(SimilarGroupList{session}).padding({.top = FileCells::roomAboveList}).frame({.width = 260}),
             ThemeLine{.vertical = true},
             SimilarGroupDetail{session},
         }
