@@ -54,7 +54,7 @@ void fillHome(const fs::path& home, int fileCount) {
 void measure(const std::string& home) {
     AccessStore access(Edition::direct);
     UninstallerSession session(access);
-    session.findKnownApps = [&] { return mac::KnownApplications::findIn({home}); };
+    session.scan.findKnownApps = [&] { return mac::KnownApplications::findIn({home}); };
     mac::Screen screen(UninstallerRootView{session}, {1180, 720});
     QImage picture(1180, 720, QImage::Format_ARGB32_Premultiplied);
     const auto redrawing = mac::Observation::subscribe([&] {
@@ -65,12 +65,12 @@ void measure(const std::string& home) {
     const auto times = medianTimes({
         [&] { require(std::system(du.c_str()) == 0, "du"); },
         [&] {
-            session.scan();
-            mac::MainQueue::runUntil([&] { return session.leftoversReady(); });
+            session.scan.start();
+            mac::MainQueue::runUntil([&] { return session.scan.leftoversReady(); });
         },
     });
-    std::printf("%zu apps, %zu related files and leftovers\n", session.apps().size(),
-                session.findings().itemSizes.size());
+    std::printf("%zu apps, %zu related files and leftovers\n", session.scan.findings().apps.size(),
+                session.scan.findings().itemSizes.size());
     std::printf("du -s %.3f s, scan %.3f s, %.2f times as long\n", times[0], times[1], times[1] / times[0]);
 }
 

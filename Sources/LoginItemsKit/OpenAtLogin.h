@@ -17,15 +17,23 @@ struct OpenAtLoginEntry {
     bool operator==(const OpenAtLoginEntry&) const = default;
 };
 
-/// The entries that belong to an app, for uninstalling it. Entries are known by the list's own numbers.
+/// An entry that opens an app, or a helper inside it.
+struct OpenAtLoginAppEntry {
+    std::uint32_t id = 0; ///< the list's own number
+    std::string path;     ///< of what it opens
+
+    bool operator==(const OpenAtLoginAppEntry&) const = default;
+};
+
+/// The entries that belong to an app, for uninstalling it.
 class OpenAtLoginAppEntries {
 public:
     virtual ~OpenAtLoginAppEntries() = default;
 
-    /// Those of the app and of anything inside it. Nothing when the list can't be read.
-    virtual std::optional<std::vector<std::uint32_t>> entryIDs(const std::string& app) = 0;
-    /// Answers how many of them are no longer in the list.
-    virtual std::size_t removeEntries(const std::vector<std::uint32_t>& ids) = 0;
+    /// Nothing when the list can't be read.
+    virtual std::optional<std::vector<OpenAtLoginAppEntry>> entriesOf(const std::string& app) = 0;
+    /// Also once the app lies elsewhere. Answers how many of them are no longer in the list.
+    virtual std::size_t removeEntries(const std::vector<OpenAtLoginAppEntry>& entries) = 0;
     /// Adds the app at the end, unless it is listed. Answers whether it is now.
     virtual bool addEntry(const std::string& app) = 0;
 };

@@ -59,17 +59,20 @@ bool SharedFileListReader::remove(const std::string& app) {
     return entries() && !contains(app);
 }
 
-std::optional<std::vector<std::uint32_t>> SharedFileListReader::entryIDs(const std::string& app) {
+std::optional<std::vector<OpenAtLoginAppEntry>> SharedFileListReader::entriesOf(const std::string& app) {
     auto opened = open();
     if (!opened) return std::nullopt;
-    std::vector<std::uint32_t> ids;
+    std::vector<OpenAtLoginAppEntry> found;
     for (const Item& item : opened->items)
-        if (item.path && isSameOrInside(standardizedPath(*item.path), standardizedPath(app))) ids.push_back(item.id);
-    return ids;
+        if (item.path && isSameOrInside(standardizedPath(*item.path), standardizedPath(app)))
+            found.push_back({item.id, *item.path});
+    return found;
 }
 
-std::size_t SharedFileListReader::removeEntries(const std::vector<std::uint32_t>& ids) {
-    const std::set<std::uint32_t> wanted(ids.begin(), ids.end());
+std::size_t SharedFileListReader::removeEntries(const std::vector<OpenAtLoginAppEntry>& entries) {
+    std::set<std::uint32_t> wanted;
+    for (const OpenAtLoginAppEntry& entry : entries)
+        wanted.insert(entry.id);
     auto opened = wanted.empty() ? std::nullopt : open();
     if (!opened) return 0;
     for (const Item& item : opened->items)

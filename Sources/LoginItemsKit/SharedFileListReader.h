@@ -13,8 +13,8 @@ public:
     bool add(const std::string& app) override;
     bool remove(const std::string& app) override;
 
-    std::optional<std::vector<std::uint32_t>> entryIDs(const std::string& app) override;
-    std::size_t removeEntries(const std::vector<std::uint32_t>& ids) override;
+    std::optional<std::vector<OpenAtLoginAppEntry>> entriesOf(const std::string& app) override;
+    std::size_t removeEntries(const std::vector<OpenAtLoginAppEntry>& entries) override;
     bool addEntry(const std::string& app) override { return add(app); }
 };
 

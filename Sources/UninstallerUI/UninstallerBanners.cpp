@@ -22,15 +22,18 @@ View helperBanner(UninstallHelperProvider* helper) {
 } // namespace
 
 bool UninstallerBanners::apply(const UninstallerSession& session) {
-    return isMissing(session.access.homeAccess()) || (session.helper && !session.helper->isHelperReady()) ||
-           isMissing(session.access.applicationsAccess());
+    const AccessStore& access = session.environment.access;
+    const auto* helper = session.environment.helper;
+    return isMissing(access.homeAccess()) || (helper && !helper->isHelperReady()) ||
+           isMissing(access.applicationsAccess());
 }
 
 View UninstallerBanners::body(Context&) const {
     if (!apply(session)) return {};
+    AccessStore& access = session.environment.access;
     return VStack{
         {.spacing = 12},
-        when(isMissing(session.access.homeAccess()),
+        when(isMissing(access.homeAccess()),
              [&] {
                  return Callout{"folder.badge.questionmark",
                                 localized("Apps in your Home folder and their related files are not shown without "
@@ -38,14 +41,14 @@ View UninstallerBanners::body(Context&) const {
                                 localized("Grant Access…"), Callout::ButtonKind::secondary,
                                 [&owner = session] { owner.grantHomeAccessAndScan(); }};
              }),
-        helperBanner(session.helper),
-        when(isMissing(session.access.applicationsAccess()),
+        helperBanner(session.environment.helper),
+        when(isMissing(access.applicationsAccess()),
              [&] {
                  return Callout{"lock.open",
                                 localized("To move apps in the Applications folder to the Trash, Norvale needs access "
                                           "to that folder."),
                                 localized("Grant Access…"), Callout::ButtonKind::secondary,
-                                [&access = session.access] { access.grantApplicationsAccess(); }};
+                                [&access] { access.grantApplicationsAccess(); }};
              }),
     };
 }

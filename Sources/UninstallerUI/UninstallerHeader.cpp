@@ -1,5 +1,6 @@
 #include "UninstallerHeader.h"
 
+#include "UninstallerTables.h"
 #include "UninstallerTexts.h"
 
 #include <CommonUI/ExportMenu.h>
@@ -15,9 +16,10 @@ namespace norvale {
 namespace {
 
 View controls(UninstallerSession& session) {
+    UninstallerLists& lists = session.lists;
     std::vector<ModuleSegmentedControl<SourceFilter>::Option> sources;
     for (const auto filter : allCases<SourceFilter>)
-        sources.push_back({filter, fmt::format("{} {}", title(filter), session.appCount(filter))});
+        sources.push_back({filter, fmt::format("{} {}", title(filter), lists.appCount(filter))});
     const View choices = HStack{
         {.spacing = 10},
         View(ModuleSegmentedControl<UninstallerMode>{session.mode,
@@ -26,25 +28,26 @@ View controls(UninstallerSession& session) {
             .accessibilityLabel(localized("View")),
         when(session.mode == UninstallerMode::apps,
              [&] {
-                 return View(ModuleSegmentedControl<SourceFilter>{session.sourceFilter, sources})
+                 return View(ModuleSegmentedControl<SourceFilter>{lists.sourceFilter, sources})
                      .accessibilityLabel(localized("Source"));
              }),
     };
-    const View search = ModuleSearchField{session.searchText, localized("Search")};
+    const View search = ModuleSearchField{lists.searchText, localized("Search")};
     return FirstThatFits({HStack{{.spacing = 10}, choices, search},
                           VStack{{.alignment = HorizontalAlignment::leading, .spacing = 10}, choices, search}});
 }
 
 View exportMenu(UninstallerSession& session) {
     const bool showsLeftovers = session.mode == UninstallerMode::leftovers;
-    const bool isEmpty = showsLeftovers ? session.leftoverRows().empty() : session.appRows().empty();
+    const bool isEmpty = showsLeftovers ? session.lists.leftovers->empty() : session.lists.apps->empty();
     return ExportMenu{
         .formats = {ExportFormat::csv, ExportFormat::rtf},
-        .disabled = session.phase() != UninstallerSession::Phase::loaded || isEmpty,
+        .disabled = !session.scan.appsReady() || isEmpty,
         .help = localized("Save the list shown as a spreadsheet (CSV) or a document (RTF)"),
         .exportAs =
             [&session, showsLeftovers](ExportFormat format) {
-                showsLeftovers ? session.exportLeftovers(format) : session.exportApps(format);
+                showsLeftovers ? UninstallerTables::exportLeftovers(session, format)
+                               : UninstallerTables::exportApps(session, format);
             },
     };
 }
@@ -55,17 +58,12 @@ View UninstallerHeader::body(Context&) const {
     return ModuleHeader{
         .title = localized("Uninstaller"),
         .summary = UninstallerTexts::status(session),
-        .scan = ModuleScan{.isBusy = isBusy(session),
+        .scan = ModuleScan{.isBusy = !session.scan.leftoversReady(),
                            .help = localized("Looks for installed apps and their files again."),
-                           .action = [&owner = session] { owner.scan(); }},
+                           .action = [&scan = session.scan] { scan.start(); }},
         .controls = controls(session),
         .actions = exportMenu(session),
     };
-}
-
-bool isBusy(const UninstallerSession& session) {
-    return session.phase() != UninstallerSession::Phase::loaded || session.isSizing() || session.isAnalyzing() ||
-           session.isMeasuringLeftovers();
 }
 
 } // namespace norvale

@@ -12,7 +12,4 @@ struct UninstallerHeader {
     View body(Context&) const;
 };
 
-/// Whether apps or files are still looked for or measured.
-bool isBusy(const UninstallerSession& session);
-
 } // namespace norvale

@@ -21,8 +21,6 @@
 namespace norvale {
 namespace {
 
-using Phase = UninstallerSession::Phase;
-
 View startScreen(UninstallerSession& session) {
     return ModuleScanStartScreen{
         .symbol = "xmark.app",
@@ -30,7 +28,7 @@ View startScreen(UninstallerSession& session) {
         .summary = localized("Remove applications completely, together with their related files."),
         .historyTitle = localized("Recently Uninstalled"),
         .onHistory = [&session] { session.isHistoryPresented = true; },
-        .onScan = [&session] { session.scan(); },
+        .onScan = [&session] { session.scan.start(); },
         .options = UninstallerBanners{session},
     };
 }
@@ -40,12 +38,12 @@ View scanningView(UninstallerSession& session) {
         .title = localized("Scanning…"),
         .detail = UninstallerTexts::status(session),
         .stopTitle = localized("Stop"),
-        .onStop = [&session] { session.stopScan(); },
+        .onStop = [&session] { session.scan.stop(); },
     };
 }
 
 View content(UninstallerSession& session) {
-    if (session.phase() != Phase::loaded) return busyView(localized("Looking for applications…"));
+    if (!session.scan.appsReady()) return busyView(localized("Looking for applications…"));
     if (session.mode == UninstallerMode::leftovers) return LeftoversView{session};
     return TableAndDetail{AppTable{session}, AppDetailView{session}, UninstallBar{session}};
 }
@@ -60,19 +58,22 @@ View results(UninstallerSession& session) {
 } // namespace
 
 View UninstallerRootView::body(Context&) const {
-    const Binding<bool> isUninstalling{[&owner = session] { return owner.uninstallStage() != UninstallStage::none; },
-                                       [&owner = session](bool isUp) {
-                                           if (!isUp) owner.cancelUninstall();
-                                       }};
+    const Binding<bool> isUninstalling{
+        [&uninstall = session.uninstall] { return uninstall.stage() != UninstallStage::none; },
+        [&uninstall = session.uninstall](bool isUp) {
+            if (!isUp) uninstall.cancel();
+        }};
     return View(ModuleScanFlow{
-                    .isIdle = session.phase() == Phase::idle,
-                    .isBusy = isBusy(session),
+                    .isIdle = session.scan.step() == AppScan::Step::idle,
+                    .isBusy = !session.scan.leftoversReady(),
                     .start = startScreen(session),
                     .scanning = scanningView(session),
                     .results = results(session),
                 })
         .modifier(ModuleSheet{isUninstalling, [&owner = session] { return UninstallFlowView{owner}; }})
-        .modifier(ModuleSheet{session.isHistoryPresented, [&owner = session] { return HistoryView{owner}; }})
+        .modifier(ModuleSheet{
+            session.isHistoryPresented,
+            [&owner = session] { return HistoryView{owner.history, [&owner] { owner.isHistoryPresented = false; }}; }})
         .modifier(ModuleNotice{session.attentionNotice, "exclamationmark", localized("OK")});
 }
 

@@ -31,8 +31,8 @@ TEST_F(SharedFileListReaderTest, KeepsEachAppOnce) {
 TEST_F(SharedFileListReaderTest, KnowsTheEntriesOfAnApp) {
     for (const auto& path : {other, helper, app})
         list.addEntry(path);
-    EXPECT_THAT(*list.entryIDs(app), ElementsAre(2, 3));
-    EXPECT_EQ(list.removeEntries({2, 3, 77}), 3u) << "what isn't listed is gone, too";
+    EXPECT_THAT(*list.entriesOf(app), ElementsAre(OpenAtLoginAppEntry{2, helper}, OpenAtLoginAppEntry{3, app}));
+    EXPECT_EQ(list.removeEntries({{2}, {3}, {77}}), 3u) << "what isn't listed is gone, too";
     EXPECT_THAT(*list.entries(), ElementsAre(OpenAtLoginEntry{"Foo", other}));
     EXPECT_EQ(list.removeEntries({}), 0u);
 }
@@ -41,7 +41,7 @@ TEST_F(SharedFileListReaderTest, KeepsEntriesWhoseAppIsGone) {
     list.add(app);
     std::filesystem::remove_all(app);
     EXPECT_THAT(*list.entries(), ElementsAre(OpenAtLoginEntry{"Foo", std::nullopt}));
-    EXPECT_THAT(*list.entryIDs(app), IsEmpty());
+    EXPECT_THAT(*list.entriesOf(app), IsEmpty());
 }
 
 } // namespace

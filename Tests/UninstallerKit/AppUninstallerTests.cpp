@@ -18,10 +18,13 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 struct FakeLogin : OpenAtLoginAppEntries {
-    std::vector<std::uint32_t> ids{4, 9}, removed;
-    std::optional<std::vector<std::uint32_t>> entryIDs(const std::string&) override { return ids; }
-    std::size_t removeEntries(const std::vector<std::uint32_t>& entries) override {
-        removed.insert(removed.end(), entries.begin(), entries.end());
+    std::vector<std::uint32_t> removed;
+    /// The app itself doesn't open at login, two of its helpers do.
+    std::optional<std::vector<OpenAtLoginAppEntry>> entriesOf(const std::string& app) override {
+        return std::vector<OpenAtLoginAppEntry>{{4, app + "/One.app"}, {9, app + "/Two.app"}};
+    }
+    std::size_t removeEntries(const std::vector<OpenAtLoginAppEntry>& entries) override {
+        std::ranges::transform(entries, std::back_inserter(removed), &OpenAtLoginAppEntry::id);
         return entries.size();
     }
     bool addEntry(const std::string&) override { return true; }
@@ -88,7 +91,8 @@ TEST_F(AppUninstallerTest, RemovesAppsWithTheirFilesAndAllComesBack) {
         EXPECT_FALSE(home.has(gone)) << gone;
 
     auto record = report.historyRecord(mac::now()).value();
-    EXPECT_THAT(*record.openAtLogin, ElementsAre(plan.jobs[0].app.path(), plan.jobs[1].app.path()));
+    const std::string a = plan.jobs[0].app.path(), b = plan.jobs[1].app.path();
+    EXPECT_THAT(*record.openAtLogin, ElementsAre(a + "/One.app", a + "/Two.app", b + "/One.app", b + "/Two.app"));
     std::erase_if(record.entries, [](const RestoreEntry& entry) { return entry.original.starts_with("/Library"); });
     auto back = putBack(record);
     EXPECT_EQ(back.restored, record.entries);
@@ -140,7 +144,7 @@ TEST_F(AppUninstallerTest, ChangesNothingInADryRun) {
     EXPECT_TRUE(home.has("Applications/a.app"));
     EXPECT_TRUE(home.has("Library/Caches/org.a"));
     EXPECT_THAT(login->removed, IsEmpty());
-    EXPECT_EQ(report.apps[0].openAtLoginRemoved, 2u);
+    EXPECT_EQ(report.apps[0].openAtLoginRemoved.size(), 2u);
     EXPECT_EQ(report.freedBytes(), 110);
     EXPECT_EQ(report.historyRecord({}), std::nullopt);
     EXPECT_THAT(home.read("log"), HasSubstr(".app [DRY]\n"));

@@ -19,7 +19,9 @@ struct FakeLaunchd : norvale::LaunchdControlling {
         return {};
     }
     std::optional<std::string> bootstrap(const std::string& plist, norvale::LaunchdDomain) override {
-        loaded[norvale::LaunchdPlist::label(plist).value()] = {.path = plist};
+        const auto label = norvale::LaunchdPlist::label(plist);
+        if (!label) return "No such file";
+        loaded[*label] = {.path = plist};
         return {};
     }
 };

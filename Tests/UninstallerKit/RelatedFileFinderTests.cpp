@@ -152,7 +152,10 @@ TEST(RelatedFileFinder, SparesFilesOfAppsElsewhere) {
                 {"com.example.web.beta.plist", "com.example.web.helper.plist", "com.example.web.old.plist"});
     const AppLookup lookup = [](const std::string& identifier) -> std::vector<std::string> {
         if (identifier == "com.example.web.beta") return {"/Users/ann/Downloads/Web Beta.app"};
-        if (identifier == "com.example.web.helper") return {"/Applications/Web.app/Contents/Frameworks/A/Helper.app"};
+        const std::string web = "/Applications/Web.app", copy = "/Volumes/Web/Web.app",
+                          helper = "/Contents/A/Helper.app";
+        if (identifier == "com.example.web") return {web, copy};
+        if (identifier == "com.example.web.helper") return {web + helper, copy + helper};
         return {};
     };
     EXPECT_EQ(ownersOf({sampleProfile("Web", {"com.example.web"})}, library, lookup),

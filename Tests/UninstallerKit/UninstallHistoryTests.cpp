@@ -70,10 +70,11 @@ TEST(UninstallRecord, SaysWhatElseComesBack) {
     EXPECT_EQ(all.removingEntries(all.entries), std::nullopt);
 
     TempFolder folder;
-    auto app = folder.makeFolder("A.app");
+    auto app = folder.makeFolder("A.app"), helper = folder.makeFolder("A.app/Contents/Agent.app");
     all.apps[0].path = all.entries[1].original = app;
-    all.openAtLogin = {app};
-    EXPECT_THAT(all.openAtLoginToRestore(all.entries), ElementsAre(std::pair(app, std::string("A"))));
+    all.openAtLogin = {app, helper};
+    EXPECT_THAT(all.openAtLoginToRestore(all.entries),
+                ElementsAre(std::pair(app, std::string("A")), std::pair(helper, std::string("Agent"))));
     EXPECT_THAT(all.openAtLoginToRestore(agentOnly), IsEmpty()) << "the app itself stays in the Trash";
 }
 

@@ -69,8 +69,9 @@ TEST_F(UninstallRecorderTest, LeavesToTheNextStartWhatAKillCutOff) {
     auto planned = plan.historyRecord();
     planned.dockTiles = {{1, 0, gone, "Gone"}, {2, 1, kept, "Kept"}};
     auto recorder = std::make_shared<UninstallRecorder>(history, planned);
-    recorder->noteOpenAtLogin(gone);
-    mac::runToEnd(recorder->stop(LaunchdServiceFinder::services(plan, home.path(), {}), stopper));
+    recorder->noteOpenAtLogin({gone + "/Helper.app"});
+    recorder->noteOpenAtLogin({kept});
+    mac::runToEnd(recorder->stop(LaunchdServiceFinder::services(plan, home.path()), stopper));
     ASSERT_THAT(launchd->loaded, IsEmpty());
     plan.jobs.pop_back(); // it doesn't come so far
     mac::runToEnd(uninstaller(recorder).run(plan, false, {}));
@@ -84,7 +85,7 @@ TEST_F(UninstallRecorderTest, LeavesToTheNextStartWhatAKillCutOff) {
                                                 Field(&RestoreEntry::trashed, home / ".Trash/Gone.app")));
     EXPECT_TRUE(records[0].entries[1].isBundle);
     EXPECT_THAT(*records[0].dockTiles, ElementsAre(Field(&DockTile::appPath, gone)));
-    EXPECT_THAT(*records[0].openAtLogin, ElementsAre(gone));
+    EXPECT_THAT(*records[0].openAtLogin, ElementsAre(gone + "/Helper.app"));
     EXPECT_THAT(*records[0].services, ElementsAre(Field(&LaunchdService::label, "Gone")));
     EXPECT_THAT(launchd->loaded, ElementsAre(testing::Key("Kept"))) << "its app is still there";
 }

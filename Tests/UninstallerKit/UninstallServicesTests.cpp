@@ -49,13 +49,13 @@ protected:
 };
 
 TEST_F(UninstallServicesTest, AreFoundInAppsAndAmongTheirFiles) {
-    auto services = LaunchdServiceFinder::services(plan, home.path(), {});
+    auto services = LaunchdServiceFinder::services(plan, home.path());
     EXPECT_THAT(labels(services), ElementsAre("org.a.a", "org.a.b", "org.a.daemon", "org.a.login", "org.a.agent"));
     EXPECT_EQ(services[0].ownership, LaunchdOwnership::parentBundle("org.a")) << "the one in the app comes first";
     EXPECT_EQ(services[2].scope, LaunchdService::Scope::system);
     EXPECT_EQ(services[4].ownership, LaunchdOwnership::plistFile(home / "Library/LaunchAgents/agent.plist"));
-    EXPECT_THAT(labels(LaunchdServiceFinder::services(plan, home.path(), {"ORG.A"})),
-                ElementsAre("org.a.a", "org.a.agent"))
+    plan.keptIdentifiers = {"ORG.A"};
+    EXPECT_THAT(labels(LaunchdServiceFinder::services(plan, home.path())), ElementsAre("org.a.a", "org.a.agent"))
         << "another copy of the app stays";
 }
 
@@ -84,7 +84,7 @@ TEST_F(UninstallServicesTest, StopAndStartAgainWhenTheirFilesStay) {
 }
 
 TEST_F(UninstallServicesTest, AreRefusedWhereTheyCantBeStopped) {
-    auto services = LaunchdServiceFinder::services(plan, home.path(), {});
+    auto services = LaunchdServiceFinder::services(plan, home.path());
     stopper.controlsUserServices = false;
     stopper.helper = nullptr;
     auto outcomes = mac::runToEnd(stopper.stop(services));

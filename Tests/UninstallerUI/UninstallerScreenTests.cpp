@@ -22,7 +22,7 @@ struct UninstallerScreenTest : testing::Test {
 
     UninstallerScreenTest() {
         home.makeFolder(".Trash");
-        session.findKnownApps = [this] { return mac::KnownApplications::findIn({home.path()}); };
+        session.scan.findKnownApps = [this] { return mac::KnownApplications::findIn({home.path()}); };
         home.write("Applications/Notes.app/Contents/Info.plist", plist("com.example.notes"));
         home.write("Applications/Twin.app/Contents/Info.plist", plist("com.example.notes"));
         home.write("Applications/Other.app/Contents/Info.plist", plist("com.example.other"));
@@ -33,7 +33,7 @@ struct UninstallerScreenTest : testing::Test {
 
     /// The tasks of a session need it until they end.
     ~UninstallerScreenTest() {
-        mac::MainQueue::runUntil([&] { return session.leftoversReady() && !session.isRestoring(); });
+        mac::MainQueue::runUntil([&] { return session.scan.leftoversReady() && !session.history.isRestoring(); });
     }
 
     bool waitFor(const std::string& text) {
@@ -43,7 +43,7 @@ struct UninstallerScreenTest : testing::Test {
         screen.settle();
         ASSERT_TRUE(screen.press("Scan"));
         ASSERT_TRUE(waitFor("Select apps to uninstall"));
-        mac::MainQueue::runUntil([&] { return session.leftoversReady(); });
+        mac::MainQueue::runUntil([&] { return session.scan.leftoversReady(); });
         screen.settle();
     }
 };
@@ -58,7 +58,7 @@ TEST_F(UninstallerScreenTest, LeadsThroughAnUninstallAndBack) {
     EXPECT_TRUE(screen.shows("App and 1 related file"));
     EXPECT_TRUE(screen.shows("1 related file stays because it can't be removed now."));
     screen.key(Key::escape);
-    mac::MainQueue::runUntil([&] { return session.uninstallStage() == UninstallStage::none; });
+    mac::MainQueue::runUntil([&] { return session.uninstall.stage() == UninstallStage::none; });
     EXPECT_TRUE(home.has("Applications/Notes.app"));
 
     ASSERT_TRUE(waitFor("Select an App"));
@@ -77,7 +77,7 @@ TEST_F(UninstallerScreenTest, LeadsThroughAnUninstallAndBack) {
 
 TEST_F(UninstallerScreenTest, ShowsWhatStaysAndWhy) {
     scan();
-    session.selection = UninstallerSession::Paths{home / "Applications/Notes.app"};
+    session.lists.selectedApps = UninstallerLists::Keys{home / "Applications/Notes.app"};
     screen.settle();
     EXPECT_TRUE(screen.shows("Notes.app"));
     EXPECT_TRUE(screen.shows("By Name"));
@@ -110,6 +110,8 @@ TEST_F(UninstallerScreenTest, RemovesLeftovers) {
     ASSERT_TRUE(screen.press("Put Back"));
     ASSERT_TRUE(waitFor("Put back org.gone.tool: 1 item."));
     EXPECT_TRUE(home.has("Library/Caches/org.gone.tool/data"));
+    screen.key(Key::escape);
+    EXPECT_FALSE(session.isHistoryPresented);
 }
 
 } // namespace

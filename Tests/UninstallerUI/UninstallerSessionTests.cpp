@@ -1,5 +1,6 @@
 #include <UninstallerUI/UninstallerSession.h>
 #include <UninstallerUI/UninstallerTables.h>
+#include <UninstallerUI/UninstallerTexts.h>
 
 #include <Files/Path.h>
 #include <LoginItemsKit/OpenAtLogin.h>
@@ -31,13 +32,13 @@ struct UninstallerSessionTest : testing::Test {
     std::unique_ptr<UninstallerSession> session = std::make_unique<UninstallerSession>(access);
 
     void SetUp() override {
-        session->findKnownApps = [this] { return mac::KnownApplications::findIn({home.path()}); };
+        session->scan.findKnownApps = [this] { return mac::KnownApplications::findIn({home.path()}); };
     }
 
     /// The tasks of a session need it until they end.
     void TearDown() override {
         mac::MainQueue::runUntil([&] {
-            const bool isScanning = session->phase() != UninstallerSession::Phase::idle && !session->leftoversReady();
+            const bool isScanning = session->scan.step() != AppScan::Step::idle && !session->scan.leftoversReady();
             return !isScanning && !session->mustFinish();
         });
     }
@@ -49,26 +50,32 @@ struct UninstallerSessionTest : testing::Test {
     }
 
     void scan() {
-        session->scan();
+        session->scan.start();
         waitForScan();
     }
     void waitForScan() {
-        mac::MainQueue::runUntil([&] { return session->leftoversReady(); });
+        mac::MainQueue::runUntil([&] { return session->scan.leftoversReady(); });
     }
     void waitFor(UninstallStage::Kind stage) {
-        mac::MainQueue::runUntil([&] { return session->uninstallStage() == stage; });
+        mac::MainQueue::runUntil([&] { return session->uninstall.stage() == stage; });
     }
+    void waitFor(LeftoverStage stage) {
+        mac::MainQueue::runUntil([&] { return session->leftoverRemoval.stage() == stage; });
+    }
+    const AppFindings& findings() { return session->scan.findings(); }
     const InstalledApp& app(const std::string& name) {
-        for (const InstalledApp& app : session->apps())
+        for (const InstalledApp& app : findings().apps)
             if (app.name == name) return app;
         throw std::runtime_error("no app " + name);
     }
+    /// What the last uninstall can put back.
+    const UninstallRecord* lastRecord() { return session->history.record(session->uninstall.result()->recordID); }
     void uninstall(const std::vector<std::string>& names) {
         for (const auto& name : names)
-            session->setAppMarked(app(name), true);
+            session->appChoices.setMarked(app(name), true);
         session->beginUninstall();
         waitFor(confirming);
-        session->confirmUninstall();
+        session->uninstall.confirm();
         waitFor(finished);
     }
 };
@@ -79,33 +86,33 @@ TEST_F(UninstallerSessionTest, FindsAppsTheirFilesAndLeftovers) {
     addApp("App 9", "com.example.nine");
     home.write("Library/Caches/com.example.notes/a/b", std::string(9000, 'x'));
     home.write("Library/Caches/org.gone.tool/a", "x");
-    session->searchText = " nOTES ";
+    session->lists.searchText = " nOTES ";
     scan();
 
-    EXPECT_EQ(session->phase(), UninstallerSession::Phase::loaded);
-    EXPECT_THAT(session->appRows(), SizeIs(1));
-    EXPECT_EQ(session->appRows()[0].size, 4096 + 8192 + 12288);
-    EXPECT_EQ(session->appCount(SourceFilter::all), 3);
-    EXPECT_EQ(session->totalAppBytes(), 4096 + 8192 + 12288 + 2 * (4096 + 8192));
-    EXPECT_THAT(session->leftoverRows(), IsEmpty()); // the search holds for them, too
-    session->searchText = std::string();
-    session->sortOrder = mac::SortOrder{{AppRow::bySize, false}, {AppRow::byName, true}};
+    EXPECT_EQ(session->scan.step(), AppScan::Step::finished);
+    EXPECT_THAT(*session->lists.apps, SizeIs(1));
+    EXPECT_EQ(session->lists.apps->at(0).size, 4096 + 8192 + 12288);
+    EXPECT_EQ(session->lists.appCount(SourceFilter::all), 3);
+    EXPECT_EQ(*session->lists.totalAppBytes, 4096 + 8192 + 12288 + 2 * (4096 + 8192));
+    EXPECT_THAT(*session->lists.leftovers, IsEmpty()); // the search holds for them, too
+    session->lists.searchText = std::string();
+    session->lists.appOrder = mac::SortOrder{{AppRow::bySize, false}, {AppRow::byName, true}};
     std::vector<std::string> names;
-    for (const AppRow& row : session->appRows())
+    for (const AppRow& row : *session->lists.apps)
         names.push_back(row.name());
     EXPECT_THAT(names, ElementsAre("Notes", "App 9", "App 10"));
-    ASSERT_THAT(session->leftoverRows(), SizeIs(1));
-    EXPECT_EQ(session->leftoverRows()[0].id(), "org.gone.tool");
-    EXPECT_EQ(session->leftoverRows()[0].size, 4096);
+    ASSERT_THAT(*session->lists.leftovers, SizeIs(1));
+    EXPECT_EQ(session->lists.leftovers->at(0).id(), "org.gone.tool");
+    EXPECT_EQ(session->lists.leftovers->at(0).size, 4096);
 }
 
 TEST_F(UninstallerSessionTest, AStoppedScanChangesNothingMore) {
     addApp("Notes", "com.example.notes");
-    session->scan();
-    session->stopScan();
+    session->scan.start();
+    session->scan.stop();
     runFor(std::chrono::milliseconds(100));
-    EXPECT_EQ(session->phase(), UninstallerSession::Phase::idle);
-    EXPECT_THAT(session->apps(), IsEmpty());
+    EXPECT_EQ(session->scan.step(), AppScan::Step::idle);
+    EXPECT_THAT(findings().apps, IsEmpty());
 }
 
 TEST_F(UninstallerSessionTest, MovesAppsToTheTrashAndPutsThemBack) {
@@ -113,29 +120,29 @@ TEST_F(UninstallerSessionTest, MovesAppsToTheTrashAndPutsThemBack) {
     addApp("Mail", "com.example.mail");
     home.write("Library/Caches/com.example.mail/a", "x");
     scan();
-    session->setAppMarked(app("Mail"), true);
-    for (const RelatedItem& item : session->relatedItems(app("Mail")))
-        session->setItemChosen(item, item.category != RelatedCategory::caches);
-    EXPECT_EQ(session->selectedUninstallBytes(), 4096 + 8192);
+    session->appChoices.setMarked(app("Mail"), true);
+    for (const RelatedItem& item : findings().relatedItems(app("Mail")))
+        session->appChoices.setChosen(item, item.category != RelatedCategory::caches);
+    EXPECT_EQ(session->appChoices.bytes(), 4096 + 8192);
 
     uninstall({"Mail", "Notes"});
     EXPECT_FALSE(home.has("Applications/Mail.app"));
     EXPECT_FALSE(home.has("Applications/Notes.app"));
     EXPECT_FALSE(home.has("Library/Preferences/com.example.mail.plist"));
     EXPECT_TRUE(home.has("Library/Caches/com.example.mail/a"));
-    ASSERT_TRUE(session->lastRecord());
-    EXPECT_THAT(session->lastRecord()->entries, SizeIs(4));
+    ASSERT_TRUE(lastRecord());
+    EXPECT_THAT(lastRecord()->entries, SizeIs(4));
 
-    session->putBack(*session->lastRecord());
+    session->history.putBack(*lastRecord());
     EXPECT_TRUE(session->mustFinish());
-    mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
+    mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
     EXPECT_TRUE(home.has("Applications/Mail.app/Contents/Info.plist"));
     EXPECT_TRUE(home.has("Library/Preferences/com.example.notes.plist"));
-    EXPECT_THAT(session->history(), IsEmpty());
-    EXPECT_EQ(session->historyNotice(), "Put back Mail, Notes: 4 items.");
-    session->dismissUninstallResult();
+    EXPECT_THAT(session->history.records(), IsEmpty());
+    EXPECT_EQ(session->history.notice(), "Put back Mail, Notes: 4 items.");
+    session->closeUninstallResult();
     waitForScan();
-    EXPECT_THAT(session->apps(), SizeIs(2));
+    EXPECT_THAT(findings().apps, SizeIs(2));
 }
 
 /// Nor do damaged files stop anything.
@@ -150,8 +157,8 @@ TEST_F(UninstallerSessionTest, TakesNamesThatAreNoText) {
     EXPECT_FALSE(home.has("Library/Caches/com.example.broken.\xFF"));
     EXPECT_FALSE(home.has("Library/LaunchAgents/com.example.broken.agent.plist"));
     session = std::make_unique<UninstallerSession>(access); // what the file says
-    session->putBack(session->history().at(0));
-    mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
+    session->history.putBack(session->history.records().at(0));
+    mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
     EXPECT_TRUE(home.has("Applications/Br\xFFken.app/Contents/Info.plist"));
     EXPECT_TRUE(home.has("Library/Caches/com.example.broken.\xFF/a"));
 }
@@ -163,7 +170,7 @@ TEST_F(UninstallerSessionTest, TheNextStartAddsWhatAKillCutOff) {
     const UninstallHistoryStore file(historyFile("uninstall-history.json"));
     const std::string killed = file.fileURL() + ".removal-killed";
     const auto observer = mac::Observation::subscribe([&] {
-        if (session->uninstallStage().done == 0 || fs::exists(killed)) return;
+        if (session->uninstall.stage().done == 0 || fs::exists(killed)) return;
         fs::copy_file(*fs::directory_iterator(mac::parent(killed)), killed); // as it is when one app has gone
     });
     uninstall({"Mail", "Notes"});
@@ -172,11 +179,11 @@ TEST_F(UninstallerSessionTest, TheNextStartAddsWhatAKillCutOff) {
 
     session = std::make_unique<UninstallerSession>(access);
     SetUp();
-    mac::MainQueue::runUntil([&] { return session->history().size() == 1; });
-    EXPECT_EQ(session->history()[0].apps[0].name, "Mail");
-    EXPECT_FALSE(session->history()[0].hasMoreThanEntries()) << "it wasn't in the Dock";
-    session->putBack(session->history()[0]);
-    mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
+    mac::MainQueue::runUntil([&] { return session->history.records().size() == 1; });
+    EXPECT_EQ(session->history.records()[0].apps[0].name, "Mail");
+    EXPECT_FALSE(session->history.records()[0].hasMoreThanEntries()) << "it wasn't in the Dock";
+    session->history.putBack(session->history.records()[0]);
+    mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
     EXPECT_TRUE(home.has("Applications/Mail.app"));
     EXPECT_TRUE(home.has("Library/Preferences/com.example.mail.plist"));
 }
@@ -185,10 +192,10 @@ TEST_F(UninstallerSessionTest, AsksAgainWhenTheAppsHaveChanged) {
     addApp("Mail", "com.example.mail");
     scan();
     addApp("Notes", "com.example.notes");
-    session->setAppMarked(app("Mail"), true);
+    session->appChoices.setMarked(app("Mail"), true);
     session->beginUninstall();
-    mac::MainQueue::runUntil([&] { return session->apps().size() == 2; });
-    EXPECT_TRUE(session->uninstallStage() == none);
+    mac::MainQueue::runUntil([&] { return findings().apps.size() == 2; });
+    EXPECT_TRUE(session->uninstall.stage() == none);
     EXPECT_EQ(session->attentionNotice->value().title, "The app list changed");
     waitForScan();
 }
@@ -197,12 +204,12 @@ TEST_F(UninstallerSessionTest, AsksAgainWhenTheAppsHaveChanged) {
 TEST_F(UninstallerSessionTest, DoesNotBeginBesideAScan) {
     addApp("Mail", "com.example.mail");
     scan();
-    session->setAppMarked(app("Mail"), true);
+    session->appChoices.setMarked(app("Mail"), true);
     session->beginUninstall();
-    session->scan();
+    session->scan.start();
     waitForScan();
-    EXPECT_FALSE(session->isCheckingFreshness());
-    EXPECT_TRUE(session->uninstallStage() == none);
+    EXPECT_FALSE(session->scan.isComparing());
+    EXPECT_TRUE(session->uninstall.stage() == none);
 }
 
 TEST_F(UninstallerSessionTest, WaitsForOpenAppsUntilTheUserDecides) {
@@ -210,32 +217,32 @@ TEST_F(UninstallerSessionTest, WaitsForOpenAppsUntilTheUserDecides) {
     home.write("Library/Preferences/com.example.mail.plist", "");
     TestApp mail(home, "Applications/Mail.app", {.refusesToQuit = true});
     scan();
-    session->setAppMarked(app("Mail"), true);
+    session->appChoices.setMarked(app("Mail"), true);
     session->beginUninstall();
     waitFor(confirming);
-    EXPECT_THAT(session->pendingRunningNames(), ElementsAre("Mail"));
-    session->confirmUninstall();
+    EXPECT_THAT(session->uninstall.question().openApps, ElementsAre("Mail"));
+    session->uninstall.confirm();
     waitFor(quitting);
-    EXPECT_THAT(session->uninstallStage().openApps, ElementsAre("Mail"));
+    EXPECT_THAT(session->uninstall.stage().openApps, ElementsAre("Mail"));
     EXPECT_TRUE(session->mustFinish());
     session->stopEarly(); // the app was asked to quit
     mac::MainQueue::runUntil([&] { return !session->mustFinish(); });
-    EXPECT_TRUE(session->uninstallStage() == none);
+    EXPECT_TRUE(session->uninstall.stage() == none);
 
     session->beginUninstall();
     waitFor(confirming);
-    session->confirmUninstall();
+    session->uninstall.confirm();
     waitFor(quitting);
-    session->continueWithoutQuitting();
+    session->uninstall.continueWithoutQuitting();
     waitFor(finished);
     EXPECT_TRUE(home.has("Applications/Mail.app"));
     EXPECT_TRUE(home.has("Library/Preferences/com.example.mail.plist")) << "an open app keeps its files";
-    session->dismissUninstallResult();
-    EXPECT_TRUE(session->isAppMarked(app("Mail")));
+    session->closeUninstallResult();
+    EXPECT_TRUE(session->appChoices.isMarked(app("Mail")));
 
     session->beginUninstall();
     waitFor(confirming);
-    session->confirmUninstall();
+    session->uninstall.confirm();
     waitFor(quitting);
     mail.end();
     waitFor(finished);
@@ -245,14 +252,14 @@ TEST_F(UninstallerSessionTest, WaitsForOpenAppsUntilTheUserDecides) {
 TEST_F(UninstallerSessionTest, ADryRunChangesNothing) {
     addApp("Mail", "com.example.mail");
     scan();
-    session->setAppMarked(app("Mail"), true);
+    session->appChoices.setMarked(app("Mail"), true);
     session->beginUninstall();
     waitFor(confirming);
-    session->confirmUninstall(true);
+    session->uninstall.confirm(true);
     waitFor(finished);
-    EXPECT_TRUE(session->uninstallReport()->dryRun);
+    EXPECT_TRUE(session->uninstall.result()->report.dryRun);
     EXPECT_TRUE(home.has("Applications/Mail.app"));
-    EXPECT_FALSE(session->lastRecord());
+    EXPECT_FALSE(lastRecord());
 }
 
 /// Both apps, or neither: what they share stays as long as one does.
@@ -260,23 +267,25 @@ TEST_F(UninstallerSessionTest, SharedFilesAreChoosableWhenAllTheirAppsGo) {
     addApp("Mail", "com.example.mail");
     addApp("Mail copy", "com.example.mail");
     scan();
-    const RelatedItem file = session->relatedItems(app("Mail")).at(0);
-    session->setAppMarked(app("Mail"), true);
-    EXPECT_FALSE(session->isItemChoosable(file));
-    EXPECT_EQ(session->stayingItemCount(), 1);
-    EXPECT_EQ(session->itemChoiceHelp(file), "Also used by Mail copy. Select those apps too to remove it.");
-    session->setAppMarked(app("Mail copy"), true);
-    EXPECT_TRUE(session->isItemChoosable(file));
-    EXPECT_FALSE(session->isItemChosen(file));
-    EXPECT_EQ(session->selectedUninstallBytes(), 2 * 4096);
-    session->setItemChosen(file, true);
-    EXPECT_EQ(session->selectedUninstallBytes(), 2 * 4096 + 8192);
+    AppChoices& choices = session->appChoices;
+    const RelatedItem file = findings().relatedItems(app("Mail")).at(0);
+    choices.setMarked(app("Mail"), true);
+    EXPECT_FALSE(choices.canChoose(file));
+    EXPECT_EQ(choices.stayingItemCount(), 1);
+    EXPECT_EQ(UninstallerTexts::choiceHelp(file, choices),
+              "Also used by Mail copy. Select those apps too to remove it.");
+    choices.setMarked(app("Mail copy"), true);
+    EXPECT_TRUE(choices.canChoose(file));
+    EXPECT_FALSE(choices.isChosen(file));
+    EXPECT_EQ(choices.bytes(), 2 * 4096);
+    choices.setChosen(file, true);
+    EXPECT_EQ(choices.bytes(), 2 * 4096 + 8192);
 
     session->beginUninstall();
     waitFor(confirming);
-    session->confirmUninstall();
+    session->uninstall.confirm();
     waitFor(finished);
-    EXPECT_THAT(session->lastRecord()->entries, SizeIs(3));
+    EXPECT_THAT(lastRecord()->entries, SizeIs(3));
     EXPECT_FALSE(home.has("Library/Preferences/com.example.mail.plist"));
 }
 
@@ -284,29 +293,29 @@ TEST_F(UninstallerSessionTest, RemovesLeftoversOfAppsThatAreStillGone) {
     home.write("Library/Preferences/org.gone.tool.plist", "x");
     home.write("Library/Preferences/org.back.tool.beta.plist", "x");
     scan();
-    for (const LeftoverGroup& group : session->leftovers())
-        session->setLeftoverMarked(group, true);
+    for (const LeftoverGroup& group : findings().leftovers)
+        session->leftoverChoices.setMarked(group, true);
     session->mode = UninstallerMode::leftovers;
     home.write("Documents/Deep/Back.app/Contents/Info.plist", plist("org.back.tool.beta"));
     session->beginLeftoverRemoval();
     session->beginLeftoverRemoval();
-    mac::MainQueue::runUntil([&] { return session->leftoverStage() == LeftoverStage::confirming; });
-    EXPECT_EQ(session->leftoverNotice(), "org.back.tool now belongs to an installed app and was deselected.");
-    session->confirmLeftoverRemoval();
-    mac::MainQueue::runUntil([&] { return session->leftoverStage() == LeftoverStage::finished; });
+    waitFor(LeftoverStage::confirming);
+    EXPECT_EQ(session->leftoverChoices.notice(), "org.back.tool now belongs to an installed app and was deselected.");
+    session->leftoverRemoval.confirm();
+    waitFor(LeftoverStage::finished);
     EXPECT_FALSE(home.has("Library/Preferences/org.gone.tool.plist"));
     EXPECT_TRUE(home.has("Library/Preferences/org.back.tool.beta.plist"));
-    ASSERT_TRUE(session->lastLeftoverRecord());
-    EXPECT_THAT(UninstallerTables::history(session->history(), mac::now()).rows,
+    ASSERT_TRUE(session->history.record(session->leftoverRemoval.result()->recordID));
+    EXPECT_THAT(UninstallerTables::history(session->history.records(), mac::now()).rows,
                 ElementsAre(ElementsAre(testing::_, "Leftovers: org.gone.tool", "4 kB", "File",
                                         home / "Library/Preferences/org.gone.tool.plist", testing::_)));
 
-    session->putBack(*session->lastLeftoverRecord());
-    mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
+    session->history.putBack(*session->history.record(session->leftoverRemoval.result()->recordID));
+    mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
     EXPECT_TRUE(home.has("Library/Preferences/org.gone.tool.plist"));
-    session->dismissLeftoverResult();
+    session->closeLeftoverResult();
     waitForScan();
-    EXPECT_THAT(session->leftovers(), SizeIs(1));
+    EXPECT_THAT(findings().leftovers, SizeIs(1));
 }
 
 TEST_F(UninstallerSessionTest, ChecksLeftoversThatAreMarkedMeanwhile) {
@@ -314,13 +323,13 @@ TEST_F(UninstallerSessionTest, ChecksLeftoversThatAreMarkedMeanwhile) {
     home.write("Library/Preferences/org.back.tool.plist", "x");
     scan();
     session->mode = UninstallerMode::leftovers;
-    session->setLeftoverMarked(*session->findings().leftover("org.gone.tool"), true);
+    session->leftoverChoices.setMarked(*findings().leftover("org.gone.tool"), true);
     home.write("Applications/Back.app/Contents/Info.plist", plist("org.back.tool"));
     session->beginLeftoverRemoval();
-    session->setLeftoverMarked(*session->findings().leftover("org.back.tool"), true);
-    mac::MainQueue::runUntil([&] { return session->leftoverStage() == LeftoverStage::confirming; });
-    EXPECT_THAT(session->markedLeftoverGroups(), ElementsAre(testing::Field(&LeftoverGroup::id, "org.gone.tool")));
-    session->dismissLeftoverConfirmation();
+    session->leftoverChoices.setMarked(*findings().leftover("org.back.tool"), true);
+    waitFor(LeftoverStage::confirming);
+    EXPECT_THAT(session->leftoverChoices.groups(), ElementsAre(testing::Field(&LeftoverGroup::id, "org.gone.tool")));
+    session->leftoverRemoval.cancel();
 }
 
 TEST_F(UninstallerSessionTest, ForgetsWhatHasLeftTheTrash) {
@@ -328,10 +337,10 @@ TEST_F(UninstallerSessionTest, ForgetsWhatHasLeftTheTrash) {
     addApp("Notes", "com.example.notes");
     scan();
     uninstall({"Mail"});
-    session->dismissUninstallResult();
+    session->closeUninstallResult();
     waitForScan();
     uninstall({"Notes"});
-    const auto records = session->history();
+    const auto records = session->history.records();
     ASSERT_THAT(records, SizeIs(2));
 
     // A put back that was cut off has returned the first item of the one; the Trash was emptied of the other's.
@@ -339,13 +348,13 @@ TEST_F(UninstallerSessionTest, ForgetsWhatHasLeftTheTrash) {
     fs::remove_all(records[1].entries[0].trashed);
     AccessStore withoutAccess(Edition::appStore);
     UninstallerSession blind(withoutAccess); // can't see the Trash
-    blind.pruneHistory();
-    EXPECT_THAT(blind.history(), SizeIs(2));
+    blind.history.prune();
+    EXPECT_THAT(blind.history.records(), SizeIs(2));
 
-    session->pruneHistory();
-    ASSERT_THAT(session->history(), SizeIs(1));
-    EXPECT_THAT(session->history()[0].entries, ElementsAre(records[0].entries[1]));
-    EXPECT_EQ(UninstallerSession(access).history(), session->history());
+    session->history.prune();
+    ASSERT_THAT(session->history.records(), SizeIs(1));
+    EXPECT_THAT(session->history.records()[0].entries, ElementsAre(records[0].entries[1]));
+    EXPECT_EQ(UninstallerSession(access).history.records(), session->history.records());
 }
 
 struct FakeHelperProvider : UninstallHelperProvider {
@@ -362,7 +371,7 @@ TEST_F(UninstallerSessionTest, AsksTheHelperBeforeItForgetsAnything) {
     addApp("Mail", "com.example.mail");
     scan();
     uninstall({"Mail"});
-    const auto records = session->history();
+    const auto records = session->history.records();
     const std::string app = records.at(0).entries.back().trashed, held = home / "held";
     FakeHelperProvider helper;
     session = std::make_unique<UninstallerSession>(access, &helper);
@@ -380,9 +389,9 @@ TEST_F(UninstallerSessionTest, AsksTheHelperBeforeItForgetsAnything) {
         if (fs::exists(app)) fs::rename(app, held);
         bool wasAsked = false;
         helper.operations->onStart = [&] { return wasAsked = true, answer.start(); };
-        session->pruneHistory();
+        session->history.prune();
         mac::MainQueue::runUntil([&] { return wasAsked; });
-        EXPECT_THAT(session->history(), SizeIs(answer.kept)) << answer.what;
+        EXPECT_THAT(session->history.records(), SizeIs(answer.kept)) << answer.what;
     }
 }
 
@@ -393,14 +402,14 @@ TEST_F(UninstallerSessionTest, FinishesAPutBackThatWasCutShort) {
     ASSERT_TRUE(atLogin->addEntry(mail));
     scan();
     uninstall({"Mail"});
-    ASSERT_THAT(atLogin->entryIDs(mail), testing::Optional(IsEmpty()));
+    ASSERT_THAT(atLogin->entriesOf(mail), testing::Optional(IsEmpty()));
 
     const UninstallHistoryStore file(historyFile("uninstall-history.json"));
     auto unfinished = file.load();
     const auto putBack = [&] {
-        session->putBack(session->history().at(0));
-        mac::MainQueue::runUntil([&] { return !session->isRestoring(); });
-        EXPECT_THAT(atLogin->entryIDs(mail), testing::Optional(SizeIs(1)));
+        session->history.putBack(session->history.records().at(0));
+        mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
+        EXPECT_THAT(atLogin->entriesOf(mail), testing::Optional(SizeIs(1)));
         EXPECT_THAT(file.load(), IsEmpty());
     };
     putBack();
@@ -408,12 +417,12 @@ TEST_F(UninstallerSessionTest, FinishesAPutBackThatWasCutShort) {
     // As if killed once the files were back.
     unfinished.at(0).isPutBackUnfinished = true;
     file.save(unfinished);
-    atLogin->removeEntries(*atLogin->entryIDs(mail));
+    atLogin->removeEntries(*atLogin->entriesOf(mail));
     session = std::make_unique<UninstallerSession>(access);
     SetUp();
-    session->pruneHistory();
-    ASSERT_THAT(session->history(), SizeIs(1));
-    EXPECT_TRUE(session->history()[0].canBePutBack());
+    session->history.prune();
+    ASSERT_THAT(session->history.records(), SizeIs(1));
+    EXPECT_TRUE(session->history.records()[0].canBePutBack());
     putBack();
 }
 
@@ -421,8 +430,8 @@ TEST_F(UninstallerSessionTest, ExportsWhatItShows) {
     addApp("Mail", "com.example.mail");
     addApp("Notes", "com.example.notes");
     scan();
-    session->setAppMarked(app("Mail"), true);
-    session->searchText = std::string("mail");
+    session->appChoices.setMarked(app("Mail"), true);
+    session->lists.searchText = std::string("mail");
     const auto now = mac::now();
     EXPECT_THAT(UninstallerTables::apps(*session, {app("Notes").path()}, now).rows, IsEmpty());
     EXPECT_THAT(UninstallerTables::apps(*session, {}, now).rows,

@@ -20,10 +20,10 @@ TEST(UninstallerTexts, SayWhatBecameOfAnApp) {
         std::string line;
     } cases[] = {
         {{.bundle = moved, .items = {moved, moved}}, false, "Moved to Trash with 2 related files"},
-        {{.bundle = moved, .items = {moved, skipped}, .openAtLoginRemoved = 1},
+        {{.bundle = moved, .items = {moved, skipped}, .openAtLoginRemoved = {"/Applications/Mail.app"}},
          false,
          "Moved to Trash with 1 related file, 1 skipped; removed from Open at Login"},
-        {{.bundle = outcome(DeletionResult::wouldDelete), .openAtLoginRemoved = 1},
+        {{.bundle = outcome(DeletionResult::wouldDelete), .openAtLoginRemoved = {"/Applications/Mail.app"}},
          true,
          "Would move to Trash with 0 related files; would be removed from Open at Login"},
         {{.bundle = outcome(SkipReason::requiresAdmin), .items = {moved, skipped}, .keptBundle = true},

@@ -20,9 +20,11 @@ bool isHidden(const mac::FolderEntry& entry) {
     return entry.name.starts_with('.') || (entry.status.flags & mac::FileFlags::hidden) != 0;
 }
 
+/// "~/Applications" may be a link: what counts is the folder that holds the app.
 AppOwnership ownershipOf(const std::string& app) {
     const uid_t user = getuid();
-    const bool isFree = user == 0 || (mac::mayWrite(user, app) && mac::mayWrite(user, mac::parent(app)));
+    const auto folder = mac::realPath(mac::parent(app));
+    const bool isFree = user == 0 || (mac::mayWrite(user, app) && folder && mac::mayWrite(user, *folder));
     return isFree ? AppOwnership::user : AppOwnership::needsAdmin;
 }
 

@@ -3,7 +3,15 @@
 #include <Data/Json.h>
 #include <SafeDelete/PathCoding.h>
 
+#include <algorithm>
+
 namespace norvale {
+
+std::vector<std::string> DockTile::labels(const std::vector<DockTile>& tiles) {
+    std::vector<std::string> labels;
+    std::ranges::transform(tiles, std::back_inserter(labels), &DockTile::label);
+    return labels;
+}
 
 mac::Json DockTile::toJson() const {
     return {{"guid", guid}, {"index", index}, {"appPath", pathText(appPath)}, {"label", mac::toJson(label)}};

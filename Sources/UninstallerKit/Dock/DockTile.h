@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <expected>
 #include <string>
+#include <vector>
 
 namespace norvale {
 
@@ -16,6 +17,8 @@ struct DockTile {
     std::string label;
 
     bool operator==(const DockTile&) const = default;
+
+    static std::vector<std::string> labels(const std::vector<DockTile>& tiles);
 
     mac::Json toJson() const;
     static std::expected<DockTile, std::string> fromJson(const mac::Json& json);

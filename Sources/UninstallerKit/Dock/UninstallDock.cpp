@@ -9,12 +9,6 @@
 namespace norvale {
 namespace {
 
-std::vector<std::string> labelsOf(const std::vector<DockTile>& tiles) {
-    std::vector<std::string> labels;
-    std::ranges::transform(tiles, std::back_inserter(labels), &DockTile::label);
-    return labels;
-}
-
 /// What is left after two attempts: the Dock sometimes writes its old list back while it restarts.
 std::vector<DockTile> leftAfterRemoval(const std::vector<DockTile>& tiles, DockEditing& editor) {
     auto left = tiles;
@@ -34,8 +28,8 @@ mac::Task<std::vector<DockTile>> UninstallDock::remove(std::vector<DockTile> til
     if (tiles.empty()) co_return tiles;
     auto left = co_await mac::onWorker([&] { return leftAfterRemoval(tiles, *editor); });
     std::erase_if(tiles, [&](const DockTile& tile) { return std::ranges::count(left, tile) > 0; });
-    Log::uninstaller.info(
-        fmt::format("Dock: removed {} left={}", quotedList(labelsOf(tiles)), quotedList(labelsOf(left))));
+    Log::uninstaller.info(fmt::format("Dock: removed {} left={}", quotedList(DockTile::labels(tiles)),
+                                      quotedList(DockTile::labels(left))));
     co_return tiles;
 }
 
@@ -47,7 +41,7 @@ mac::Task<std::vector<std::string>> UninstallDock::putBack(std::vector<DockTile>
     });
     if (!paths) co_return {};
     std::erase_if(tiles, [&](const DockTile& tile) { return !paths->contains(tile.appPath); });
-    auto labels = labelsOf(tiles);
+    auto labels = DockTile::labels(tiles);
     Log::uninstaller.info("Dock: put back " + quotedList(labels));
     co_return labels;
 }

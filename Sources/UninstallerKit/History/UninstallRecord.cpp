@@ -27,6 +27,11 @@ public:
         return std::ranges::any_of(
             paths_, [path = standardizedPath(path)](const std::string& other) { return isSamePath(path, other); });
     }
+    /// Also what lies inside one of them.
+    bool hold(const std::string& path) const {
+        return std::ranges::any_of(
+            paths_, [path = standardizedPath(path)](const std::string& other) { return isSameOrInside(path, other); });
+    }
 
 private:
     PathList paths_;
@@ -80,7 +85,7 @@ std::optional<UninstallRecord> UninstallRecord::limitedTo(const std::vector<Tras
     std::erase_if(done.entries, [&](const RestoreEntry& entry) { return !places.contains(entry.original); });
     if (done.entries.empty()) return std::nullopt;
 
-    std::set<std::string> gone{""}; // leftovers have no app
+    std::set<std::string> gone; // apps
     for (RestoreEntry& entry : done.entries) {
         const TrashedItem& item = places.at(entry.original);
         entry.trashed = item.trashed;
@@ -88,9 +93,12 @@ std::optional<UninstallRecord> UninstallRecord::limitedTo(const std::vector<Tras
         done.bytes += item.bytes;
         gone.insert(entry.owners.begin(), entry.owners.end());
     }
-    std::erase_if(done.apps, [&](const UninstalledApp& app) { return !gone.contains(app.path); });
-    removeIf(done.openAtLogin, [&](const std::string& app) { return !gone.contains(app); });
-    removeIf(done.dockTiles, [&](const DockTile& tile) { return !gone.contains(tile.appPath); });
+    const auto stays = [&](const std::string& path) {
+        return std::ranges::none_of(gone, [&](const std::string& app) { return isSameOrInside(path, app); });
+    };
+    std::erase_if(done.apps, [&](const UninstalledApp& app) { return !app.path.empty() && stays(app.path); });
+    removeIf(done.openAtLogin, stays);
+    removeIf(done.dockTiles, [&](const DockTile& tile) { return stays(tile.appPath); });
     return done;
 }
 
@@ -114,7 +122,7 @@ UninstallRecord::openAtLoginToRestore(const std::vector<RestoreEntry>& restored)
     const Originals back(restored, Originals::bundles), own(entries, Originals::bundles);
     std::vector<std::pair<std::string, std::string>> found;
     for (const std::string& path : orNone(openAtLogin)) {
-        bool isStillInTrash = own.contain(path) && !back.contain(path);
+        bool isStillInTrash = own.hold(path) && !back.hold(path);
         if (isStillInTrash || restored.empty() || !mac::fileExists(path)) continue;
         auto app = std::ranges::find_if(apps, [&](const UninstalledApp& other) {
             return isSamePath(standardizedPath(other.path), standardizedPath(path));

@@ -29,7 +29,7 @@ struct UninstallRecord {
     std::vector<RestoreEntry> entries;
     std::optional<bool> isLeftovers;
     std::optional<std::vector<LaunchdService>> services; ///< stopped, and gone with their files
-    std::optional<std::vector<std::string>> openAtLogin; ///< apps that opened at login
+    std::optional<std::vector<std::string>> openAtLogin; ///< apps that opened at login, or helpers in them
     std::optional<std::vector<DockTile>> dockTiles;
     std::optional<bool> isPutBackUnfinished; ///< services, Open at Login or the Dock still wait for it
 
@@ -53,7 +53,7 @@ struct UninstallRecord {
 
     // What else comes back with the restored entries.
     std::vector<DockTile> dockTilesToRestore(const std::vector<RestoreEntry>& restored) const;
-    /// Paths and names of apps.
+    /// Paths and names.
     std::vector<std::pair<std::string, std::string>>
     openAtLoginToRestore(const std::vector<RestoreEntry>& restored) const;
     std::vector<LaunchdService> servicesToRestart(const std::vector<RestoreEntry>& restored) const;

@@ -40,9 +40,9 @@ void UninstallRecorder::noteServices(std::vector<LaunchdService> services) {
     file_->begin(planned_.toJson());
 }
 
-void UninstallRecorder::noteOpenAtLogin(const std::string& app) {
+void UninstallRecorder::noteOpenAtLogin(const std::vector<std::string>& paths) {
     if (!planned_.openAtLogin) planned_.openAtLogin.emplace();
-    planned_.openAtLogin->push_back(app);
+    planned_.openAtLogin->insert(planned_.openAtLogin->end(), paths.begin(), paths.end());
     file_->begin(planned_.toJson());
 }
 

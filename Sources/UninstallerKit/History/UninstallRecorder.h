@@ -25,8 +25,8 @@ public:
     /// Stops the services. They are started again if the program is killed and their app is still there.
     mac::Task<std::vector<ServiceStopOutcome>> stop(std::vector<LaunchdService> services,
                                                     const UninstallServiceStopper& stopper);
-    /// An app whose entries in the list "Open at Login" go with it.
-    void noteOpenAtLogin(const std::string& app);
+    /// What leaves the list "Open at Login" with its app.
+    void noteOpenAtLogin(const std::vector<std::string>& paths);
     std::vector<LeavingItem> noteLeaving(const std::vector<DeletionRequest>& requests);
     void noteOutcome(const DeletionOutcome& outcome) { file_->noteOutcome(outcome); }
 

@@ -45,6 +45,7 @@ struct UninstallPlan {
     std::vector<UninstallJob> jobs;
     std::vector<SharedRemoval> shared;
     std::vector<FinderItem> finderItems;
+    std::vector<std::string> keptIdentifiers; ///< of all apps that stay; copies of those that go may be among them
 
     std::size_t requestCount() const;
     /// How many things the user moves in the Finder.

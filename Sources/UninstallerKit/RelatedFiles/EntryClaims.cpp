@@ -121,15 +121,24 @@ bool EntryClaims::isOfUnlistedApp(const std::string& name, const Matches& matche
     return false;
 }
 
-/// An app that lies inside one of those that match is part of it.
 bool EntryClaims::isUnlistedApp(const std::string& identifier, const Matches& matches) {
-    const auto [asked, isNew] = askedIdentifiers_.try_emplace(identifier);
-    if (isNew) asked->second = appsWithIdentifier_(identifier);
-    return std::ranges::any_of(asked->second, [&](const std::string& path) {
-        return std::ranges::none_of(matches, [&](const ProfileIndex::Match& match) {
-            return isSameOrInside(path, profiles_[match.app].app.path());
-        });
+    return std::ranges::any_of(appsWithIdentifier(identifier), [&](const std::string& path) {
+        return std::ranges::none_of(
+            matches, [&](const ProfileIndex::Match& match) { return isPartOf(path, profiles_[match.app].app); });
     });
+}
+
+/// Whether it lies inside the app, or inside a copy, such as that on the disk image which the app came on.
+bool EntryClaims::isPartOf(const std::string& path, const InstalledApp& app) {
+    const auto isAround = [&](const std::string& whole) { return isSameOrInside(path, whole); };
+    return isAround(app.path()) ||
+           (app.bundleIdentifier && std::ranges::any_of(appsWithIdentifier(*app.bundleIdentifier), isAround));
+}
+
+const std::vector<std::string>& EntryClaims::appsWithIdentifier(const std::string& identifier) {
+    const auto [asked, isNew] = askedIdentifiers_.try_emplace(identifier);
+    if (isNew) asked->second = lookup_(identifier);
+    return asked->second;
 }
 
 } // namespace norvale

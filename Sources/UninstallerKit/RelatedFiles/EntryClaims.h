@@ -20,9 +20,8 @@ struct Claim {
 /// Tells which apps claim an entry.
 class EntryClaims {
 public:
-    EntryClaims(const ProfileIndex& index, const std::vector<AppProfile>& profiles,
-                const AppLookup& appsWithIdentifier) :
-        index_(index), profiles_(profiles), appsWithIdentifier_(appsWithIdentifier) {}
+    EntryClaims(const ProfileIndex& index, const std::vector<AppProfile>& profiles, const AppLookup& lookup) :
+        index_(index), profiles_(profiles), lookup_(lookup) {}
 
     /// At most one claim of an app, in the order of the profiles. Nothing for an entry of an app that has no profile.
     std::optional<std::vector<Claim>> of(const LocationListing& listing, const std::string& entry);
@@ -36,10 +35,12 @@ private:
     void addByJob(const LaunchdInfo& job, Found& found) const;
     bool isOfUnlistedApp(const std::string& name, const Matches& matches);
     bool isUnlistedApp(const std::string& identifier, const Matches& matches);
+    bool isPartOf(const std::string& path, const InstalledApp& app);
+    const std::vector<std::string>& appsWithIdentifier(const std::string& identifier);
 
     const ProfileIndex& index_;
     const std::vector<AppProfile>& profiles_;
-    const AppLookup& appsWithIdentifier_;
+    const AppLookup& lookup_;
     std::unordered_map<std::string, std::vector<std::string>> askedIdentifiers_;
 };
 

@@ -5,6 +5,15 @@
 #include <fmt/format.h>
 
 namespace norvale {
+namespace {
+
+std::vector<std::string> pathsOf(const std::vector<OpenAtLoginAppEntry>& entries) {
+    std::vector<std::string> paths;
+    std::ranges::transform(entries, std::back_inserter(paths), &OpenAtLoginAppEntry::path);
+    return paths;
+}
+
+} // namespace
 
 mac::Task<AppUninstallOutcome> AppRemoval::run() const {
     uninstaller_.applicationsDeleter.writeJournal(
@@ -12,10 +21,10 @@ mac::Task<AppUninstallOutcome> AppRemoval::run() const {
                     job_.keepsBundle ? " [FILES ONLY, APP STAYS]" : "", mover_.dryRun ? " [DRY]" : ""));
     // Once the app has moved, its entries can't be told from others.
     auto entries = co_await mac::onWorker([&] {
-        auto ids = uninstaller_.openAtLogin ? uninstaller_.openAtLogin->entryIDs(job_.app.path()) : std::nullopt;
-        return ids.value_or(std::vector<std::uint32_t>());
+        auto found = uninstaller_.openAtLogin ? uninstaller_.openAtLogin->entriesOf(job_.app.path()) : std::nullopt;
+        return found.value_or(std::vector<OpenAtLoginAppEntry>());
     });
-    if (!entries.empty() && mover_.recorder) mover_.recorder->noteOpenAtLogin(job_.app.path());
+    if (!entries.empty() && mover_.recorder) mover_.recorder->noteOpenAtLogin(pathsOf(entries));
     auto outcome = co_await (job_.keepsBundle ? removeFilesOnly() : removeAppWithFiles());
     if (outcome.bundleHandled() && !entries.empty())
         outcome.openAtLoginRemoved = co_await removeFromLogin(std::move(entries));
@@ -56,14 +65,14 @@ mac::Task<std::vector<DeletionOutcome>> AppRemoval::removeFiles() const {
     co_return outcomes;
 }
 
-mac::Task<std::size_t> AppRemoval::removeFromLogin(std::vector<std::uint32_t> entries) const {
+mac::Task<std::vector<std::string>> AppRemoval::removeFromLogin(std::vector<OpenAtLoginAppEntry> entries) const {
     if (mover_.dryRun) {
         Log::uninstaller.info(fmt::format("Open at Login WOULD-REMOVE: {} entries={}", job_.app.name, entries.size()));
-        co_return entries.size();
+        co_return pathsOf(entries);
     }
     auto removed = co_await mac::onWorker([&] { return uninstaller_.openAtLogin->removeEntries(entries); });
     Log::uninstaller.info(fmt::format("Open at Login removed: {} {}/{}", job_.app.name, removed, entries.size()));
-    co_return removed;
+    co_return removed > 0 ? pathsOf(entries) : std::vector<std::string>();
 }
 
 AppUninstallOutcome AppRemoval::keepingAll(DeletionOutcome bundle) const {

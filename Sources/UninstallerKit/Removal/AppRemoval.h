@@ -17,7 +17,8 @@ private:
     mac::Task<AppUninstallOutcome> removeAppWithFiles() const;
     mac::Task<AppUninstallOutcome> removeFilesOnly() const;
     mac::Task<std::vector<DeletionOutcome>> removeFiles() const;
-    mac::Task<std::size_t> removeFromLogin(std::vector<std::uint32_t> entries) const;
+    /// Answers what no longer opens at login.
+    mac::Task<std::vector<std::string>> removeFromLogin(std::vector<OpenAtLoginAppEntry> entries) const;
     /// The app isn't removed, so its files stay.
     AppUninstallOutcome keepingAll(DeletionOutcome bundle) const;
 

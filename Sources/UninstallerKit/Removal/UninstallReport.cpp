@@ -75,7 +75,7 @@ std::optional<UninstallRecord> UninstallReport::historyRecord(mac::Date date) co
     for (const AppUninstallOutcome& app : apps) {
         if (!app.bundleHandled()) continue;
         record.apps.push_back({app.app.name, app.app.path(), app.app.bundleIdentifier});
-        if (app.openAtLoginRemoved > 0) atLogin.push_back(app.app.path());
+        atLogin.insert(atLogin.end(), app.openAtLoginRemoved.begin(), app.openAtLoginRemoved.end());
     }
     if (!atLogin.empty()) record.openAtLogin = std::move(atLogin);
     record.services = UninstallRecord::recordedServices(services, record.entries);

@@ -21,9 +21,9 @@ struct AppUninstallOutcome {
     InstalledApp app;
     DeletionOutcome bundle;
     std::vector<DeletionOutcome> items;
-    std::size_t notAttempted = 0; ///< files that were never tried
-    bool keptBundle = false;      ///< the files were removed, the app itself is left for the Finder
-    std::size_t openAtLoginRemoved = 0;
+    std::size_t notAttempted = 0;                ///< files that were never tried
+    bool keptBundle = false;                     ///< the files were removed, the app itself is left for the Finder
+    std::vector<std::string> openAtLoginRemoved; ///< what no longer opens at login: the app, or helpers inside it
 
     bool bundleRemoved() const { return bundle.result.isHandled(); }
     /// The app is done: what it shares with others may go.

@@ -49,12 +49,11 @@ bool contains(const std::vector<std::string>& identifiers, const std::string& id
 
 } // namespace
 
-std::vector<LaunchdService> LaunchdServiceFinder::services(const UninstallPlan& plan, const std::string& home,
-                                                           const std::vector<std::string>& keptIdentifiers) {
+std::vector<LaunchdService> LaunchdServiceFinder::services(const UninstallPlan& plan, const std::string& home) {
     Services found;
     for (const UninstallJob& job : plan.jobs) {
         const auto& identifier = job.app.bundleIdentifier;
-        if (identifier && contains(keptIdentifiers, *identifier))
+        if (identifier && contains(plan.keptIdentifiers, *identifier))
             Log::uninstaller.info(fmt::format(
                 "Services: {} skipped in-app services (another installed copy has the same identifier)", job.app.name));
         else

@@ -10,10 +10,8 @@
 /// Finds the launchd jobs that an uninstall touches. Reads files: for workers.
 namespace norvale::LaunchdServiceFinder {
 
-/// Each service once. `keptIdentifiers` are apps of which another copy stays installed: what those carry inside is left
-/// alone.
-std::vector<LaunchdService> services(const UninstallPlan& plan, const std::string& home,
-                                     const std::vector<std::string>& keptIdentifiers);
+/// Each service once. What an app carries inside is left alone while another copy of it stays installed.
+std::vector<LaunchdService> services(const UninstallPlan& plan, const std::string& home);
 
 /// The jobs whose property lists are among the files to remove.
 std::vector<LaunchdService> folderServices(const std::vector<DeletionRequest>& requests, const std::string& home,

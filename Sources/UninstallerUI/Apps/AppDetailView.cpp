@@ -26,11 +26,11 @@ struct SplitItems {
 
     static SplitItems of(const InstalledApp& app, const UninstallerSession& session) {
         SplitItems split;
-        const auto& items = session.relatedItems(app);
-        const auto lock = session.appLock(app);
+        const AppChoices& choices = session.appChoices;
+        const auto lock = choices.lock(app);
         split.showsCheckboxes = !lock || allowsFileRemoval(*lock);
-        for (const RelatedItem& item : items) {
-            const bool canGo = !split.showsCheckboxes || session.isItemChoosable(item);
+        for (const RelatedItem& item : session.scan.findings().relatedItems(app)) {
+            const bool canGo = !split.showsCheckboxes || choices.canChoose(item);
             (canGo ? split.removable : split.staying).push_back(item);
         }
         return split;
@@ -61,12 +61,12 @@ struct DetailSummary {
     std::size_t stayingCount;
 
     View body(Context&) const {
-        const auto& sizes = session.findings().appSizes;
-        const auto size = sizes.find(app.path());
-        const std::string appSize = size == sizes.end() ? "…" : ByteText::string(size->second);
+        const AppFindings& findings = session.scan.findings();
+        const auto size = findings.appBytes(app);
+        const std::string appSize = size ? ByteText::string(*size) : "…";
         return VStack{
             {.alignment = leading, .spacing = 6},
-            Text(localized("App %@ · Related files %@", appSize, ByteText::string(session.relatedBytes(app))))
+            Text(localized("App %@ · Related files %@", appSize, ByteText::string(findings.relatedBytes(app))))
                 .monospacedDigits(),
             lockNote(),
             when(stayingCount > 0,
@@ -79,7 +79,7 @@ struct DetailSummary {
     }
 
     View lockNote() const {
-        const auto lock = session.appLock(app);
+        const auto lock = session.appChoices.lock(app);
         if (!lock) return {};
         if (allowsFileRemoval(*lock)) return Footnote{explanation(*lock)};
         return Label(explanation(*lock), "lock.fill")
@@ -96,16 +96,15 @@ struct AppDetailContent {
     View body(Context& context) const {
         const auto showsStaying = context.state(false);
         const auto items = SplitItems::of(app, session);
-        const bool isSettled = !session.isAnalyzing() && !session.isSizing();
         const bool hasNone = items.removable.empty() && items.staying.empty();
         return VStack{
             {.alignment = leading, .spacing = 0},
-            header(app, session.access.homeDirectory),
+            header(app, session.environment.home()),
             View(DetailSummary{session, app, items.staying.size()}).padding({.horizontal = 16, .bottom = 16}),
             ThemeLine{},
             list(items, showsStaying)
                 .overlay(
-                    when(hasNone && isSettled,
+                    when(hasNone && session.scan.filesReady(),
                          [] { return Text(localized("No related files found.")).foreground(Theme::textSecondary); })),
         };
     }
@@ -134,11 +133,10 @@ struct AppDetailContent {
     }
 
     View appRow() const {
-        const auto& sizes = session.findings().appSizes;
-        const auto size = sizes.find(app.path());
+        const auto measured = [](std::int64_t bytes) { return MeasuredSize{bytes, true}; };
         return RelatedRow{.session = session,
                           .path = app.path(),
-                          .size = size == sizes.end() ? std::nullopt : std::optional(MeasuredSize{size->second, true}),
+                          .size = session.scan.findings().appBytes(app).transform(measured),
                           .app = app,
                           .control = RowControl::toggle};
     }
@@ -146,10 +144,10 @@ struct AppDetailContent {
     /// The rows are made while the list is scrolled, when this view is long gone.
     std::function<View(const RelatedItem&)> rowsWith(RowControl control) const {
         return [&owner = session, app = app, control](const RelatedItem& item) {
-            const auto lock = control == RowControl::lock ? owner.itemLock(item) : std::nullopt;
+            const auto lock = control == RowControl::lock ? owner.appChoices.lock(item) : std::nullopt;
             return RelatedRow{.session = owner,
                               .path = item.path(),
-                              .size = measuredSize(owner, item),
+                              .size = owner.scan.findings().itemSize(item),
                               .item = item,
                               .app = app,
                               .control = control,
@@ -161,7 +159,8 @@ struct AppDetailContent {
 } // namespace
 
 View AppDetailView::body(Context&) const {
-    if (const InstalledApp* app = session.selectedApp()) return View(AppDetailContent{session, *app}).id(app->path());
+    if (const InstalledApp* app = session.lists.selectedApp())
+        return View(AppDetailContent{session, *app}).id(app->path());
     return ContentUnavailable(localized("Select an App"), "xmark.app",
                               localized("Select an application to see the files that belong to it."));
 }

@@ -1,9 +1,11 @@
 #include "AppTable.h"
 
 #include "RelatedRow.h"
+#include "UninstallerTables.h"
 
 #include <CommonUI/ByteText.h>
 #include <CommonUI/ExportMenu.h>
+#include <CommonUI/FileActions.h>
 #include <CommonUI/Theme.h>
 #include <Text/Dates.h>
 #include <Text/Localized.h>
@@ -33,26 +35,28 @@ struct SizeCell {
 
 View secondary(const std::string& text) { return Text(text).foreground(Theme::textSecondary).lineLimit(1); }
 
-std::vector<MenuItem> menuItems(UninstallerSession& session, const UninstallerSession::Paths& paths) {
+std::vector<MenuItem> menuItems(UninstallerSession& session, const UninstallerLists::Keys& paths) {
     std::vector<MenuItem> items;
     if (!paths.empty()) {
-        items.push_back(
-            {localized("Show in Finder"), [paths] { UninstallerSession::showInFinder({paths.begin(), paths.end()}); }});
+        items.push_back({localized("Show in Finder"), [paths] { FileActions::reveal(paths); }});
         items.push_back(MenuItem::separator());
     }
-    items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, !paths.empty(),
-                                    [&session, paths](ExportFormat format) { session.exportApps(format, paths); }));
+    items.push_back(
+        exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, !paths.empty(), [&session, paths](ExportFormat format) {
+            UninstallerTables::exportApps(session, format, paths);
+        }));
     return items;
 }
 
 } // namespace
 
 View AppTable::body(Context&) const {
-    const auto& rows = session.appRows();
+    UninstallerLists& lists = session.lists;
+    const auto& rows = *lists.apps;
     const View table =
-        Table<AppRow, std::string>(rows, &AppRow::id, session.selection)
+        Table<AppRow, std::string>(rows, &AppRow::id, lists.selectedApps)
             .column({.title = "", .width = 22},
-                    [&owner = session](const AppRow& row) { return AppMarkToggle{owner, row.app}; })
+                    [&choices = session.appChoices](const AppRow& row) { return AppMarkToggle{choices, row.app}; })
             .column({.title = localized("Name"), .minWidth = 100, .idealWidth = 260, .sortKey = AppRow::byName},
                     [](const AppRow& row) { return AppNameCell{row.app}; })
             .column({.title = localized("Version"), .minWidth = 46, .idealWidth = 80, .grows = false},
@@ -76,10 +80,10 @@ View AppTable::body(Context&) const {
                      .grows = false},
                     [](const AppRow& row) { return SizeCell{row.size}; })
             .accessibilityLabel(localized("Apps"))
-            .sorted(session.sortOrder)
+            .sorted(lists.appOrder)
             .rowHeight(rowHeight)
             .actions({.contextMenu = [&owner = session](const auto& paths) { return menuItems(owner, paths); }});
-    return table.overlay(when(rows.empty(), [&] { return ContentUnavailable::search(*session.searchText); }));
+    return table.overlay(when(rows.empty(), [&] { return ContentUnavailable::search(*lists.searchText); }));
 }
 
 } // namespace norvale

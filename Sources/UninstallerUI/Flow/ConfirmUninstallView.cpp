@@ -22,13 +22,12 @@ View jobRow(const UninstallJob& job) {
                        .fixedSize());
 }
 
-Children notes(const UninstallPlan& plan, const UninstallerSession& session) {
+Children notes(const UninstallerSession& session) {
     const auto note = [](bool isShown, const char* symbol, const std::string& text, bool needsAttention = false) {
         return when(isShown, [&] { return SymbolNote{symbol, text, needsAttention}; });
     };
-    const int staying = session.stayingItemCount();
-    const auto& dockNames = session.pendingDockNames();
-    const auto& running = session.pendingRunningNames();
+    const auto& [plan, openApps, dockNames] = session.uninstall.question();
+    const int staying = session.appChoices.stayingItemCount();
     return {
         note(!plan.shared.empty(), "person.2",
              localized("%lld shared files are moved only if all apps using them are removed.", plan.shared.size())),
@@ -36,11 +35,11 @@ Children notes(const UninstallPlan& plan, const UninstallerSession& session) {
         note(plan.leftForFinderCount() > 0, "folder",
              localized("Norvale can't move %lld items. After uninstalling, you move them to the Trash in Finder.",
                        plan.leftForFinderCount())),
-        note(!dockNames.empty() && !session.access.needsFolderGrants(), "dock.rectangle",
+        note(!dockNames.empty() && !session.environment.access.needsFolderGrants(), "dock.rectangle",
              localized("%@ will also be removed from the Dock. The Dock restarts briefly.",
                        joinedTexts(dockNames, ", "))),
-        note(!running.empty(), "exclamationmark.triangle",
-             localized("Open apps will be asked to quit: %@.", joinedTexts(running, ", ")), true),
+        note(!openApps.empty(), "exclamationmark.triangle",
+             localized("Open apps will be asked to quit: %@.", joinedTexts(openApps, ", ")), true),
         Footnote{localized("Items go to the Trash. Right after uninstalling you can put everything back with Put "
                            "Back. Disk space is freed when you empty the Trash.")},
     };
@@ -49,19 +48,18 @@ Children notes(const UninstallPlan& plan, const UninstallerSession& session) {
 } // namespace
 
 View ConfirmUninstallView::body(Context&) const {
-    const UninstallPlan plan = session.pendingPlan().value_or(UninstallPlan());
-    const bool quitsApps = !session.pendingRunningNames().empty();
+    const auto& [plan, openApps, dockNames] = session.uninstall.question();
     return FlowSheet{
         .title = UninstallerTexts::confirmationTitle(plan),
         .rows = ForEach(plan.jobs, &pathOf, jobRow),
-        .notes = notes(plan, session),
+        .notes = notes(session),
         .buttons =
             HStack{
                 {.spacing = 10},
                 Spacer(),
-                cancelButton([&owner = session] { owner.cancelUninstall(); }),
-                vividDefaultButton(quitsApps ? localized("Quit and Move to Trash") : localized("Move to Trash"),
-                                   [&owner = session] { owner.confirmUninstall(); })
+                cancelButton([&uninstall = session.uninstall] { uninstall.cancel(); }),
+                vividDefaultButton(openApps.empty() ? localized("Move to Trash") : localized("Quit and Move to Trash"),
+                                   [&uninstall = session.uninstall] { uninstall.confirm(); })
                     .disabled(plan.jobs.empty()),
             },
     };

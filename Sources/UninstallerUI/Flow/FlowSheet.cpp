@@ -53,20 +53,21 @@ View waitingView(const std::string& text) {
 }
 
 View ResultButtons::body(Context&) const {
-    const View putBack = when(record && !restored, [&] {
-        return Button(localized("Put Back"), [&owner = session, entry = *record] { owner.putBack(entry); })
+    const UninstallRecord* record = history.record(recordID);
+    const View putBack = when(record && !history.restoreReport(recordID), [&] {
+        return Button(localized("Put Back"), [&owner = history, entry = *record] { owner.putBack(entry); })
             .help(putBackHelp)
-            .disabled(session.isRestoring());
+            .disabled(history.isRestoring());
     });
     return HStack{
         {},
         when(!isDryRun,
              [&] {
-                 return Group{{Button(localized("Show Trash"), [&owner = session] { owner.openTrash(); }), putBack}};
+                 return Group{{Button(localized("Show Trash"), [&owner = history] { owner.openTrash(); }), putBack}};
              }),
-        when(session.isRestoring(), [] { return Spinner(); }),
+        when(history.isRestoring(), [] { return Spinner(); }),
         Spacer(),
-        vividDefaultButton(localized("Done"), done).disabled(session.isRestoring()),
+        vividDefaultButton(localized("Done"), done).disabled(history.isRestoring()),
     };
 }
 

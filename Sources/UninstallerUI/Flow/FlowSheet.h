@@ -1,9 +1,11 @@
 #pragma once
 
-#include "UninstallerSession.h"
+#include "UninstallHistory.h"
 
 #include <CommonUI/Views.h>
 
+#include <functional>
+#include <optional>
 #include <string>
 
 /// What the sheets of an uninstall and of a leftovers removal share.
@@ -31,11 +33,10 @@ View waitingView(const std::string& text);
 
 /// Show Trash, Put Back while that can be done, and Done.
 struct ResultButtons {
-    UninstallerSession& session;
+    UninstallHistory& history;
+    std::optional<mac::Uuid> recordID; ///< of what can be put back
     std::string putBackHelp;
     bool isDryRun;
-    const UninstallRecord* record; ///< what can be put back
-    const RestoreReport* restored; ///< how that went
     std::function<void()> done;
     View body(Context&) const;
 };

@@ -21,17 +21,17 @@ View selectionBar(const std::string& selected, View notice, UninstallerSession& 
 }
 
 View UninstallBar::body(Context&) const {
-    const auto count = session.appsToUninstall().size();
+    const auto count = session.appChoices.apps().size();
     const std::string selected =
         count == 0 ? localized("Select apps to uninstall")
-                   : localized("%lld apps selected · %@", count, ByteText::string(session.selectedUninstallBytes()));
+                   : localized("%lld apps selected · %@", count, ByteText::string(session.appChoices.bytes()));
     const View notice = when(session.listChangedNotice(), [] {
         return SymbolNote{"arrow.clockwise",
                           localized("The app list changed and was refreshed. Check your selection, then uninstall "
                                     "again."),
                           true};
     });
-    const bool isReady = count > 0 && !session.isSizing() && !session.isAnalyzing() && !session.isCheckingFreshness();
+    const bool isReady = count > 0 && session.scan.filesReady() && !session.scan.isComparing();
     return selectionBar(selected, notice, session,
                         Button(localized("Uninstall…"), [&owner = session] { owner.beginUninstall(); })
                             .buttonStyle(VividButtonStyle{PillSize::large})
@@ -40,7 +40,7 @@ View UninstallBar::body(Context&) const {
 
 View RecentlyUninstalledButton::body(Context&) const {
     const bool isFree =
-        session.uninstallStage() == UninstallStage::none && session.leftoverStage() == LeftoverStage::none;
+        session.uninstall.stage() == UninstallStage::none && session.leftoverRemoval.stage() == LeftoverStage::none;
     const View button = ModuleHistoryButton{localized("Recently Uninstalled"), PillSize::large,
                                             [&owner = session] { owner.isHistoryPresented = true; }};
     return button.help(localized("Apps you uninstalled with Norvale; put them back while they are in the Trash."))

@@ -15,21 +15,20 @@ namespace {
 constexpr Size sheetSize{480, 460};
 
 struct QuitWaitView {
-    UninstallerSession& session;
-    std::vector<std::string> names;
+    UninstallFlow& uninstall;
 
     View body(Context&) const {
         return VStack{
             {.spacing = 14},
             Spinner(32),
             Text(localized("Waiting for apps to quit…")).font(Font::title3.weighing(Weight::semibold)),
-            Text(joinedTexts(names, ", ")),
+            Text(joinedTexts(uninstall.stage().openApps, ", ")),
             Footnote{localized("If an app doesn't quit, quit it yourself. If you continue without it, that app and its "
                                "files are left untouched.")},
             HStack{
                 {.spacing = 10},
-                cancelButton([&owner = session] { owner.cancelUninstall(); }),
-                Button(localized("Continue Without Them"), [&owner = session] { owner.continueWithoutQuitting(); }),
+                cancelButton([&owner = uninstall] { owner.cancel(); }),
+                Button(localized("Continue Without Them"), [&owner = uninstall] { owner.continueWithoutQuitting(); }),
             },
         }
             .multilineAlignment(HorizontalAlignment::center)
@@ -38,24 +37,23 @@ struct QuitWaitView {
 };
 
 struct RunningView {
-    UninstallerSession& session;
+    UninstallFlow& uninstall;
 
     View body(Context&) const {
-        const auto& [kind, names, done, total] = session.uninstallStage();
+        const auto& [kind, names, done, total] = uninstall.stage();
         return View(CountedProgressView{done, total, localized("Stops after the current app."),
-                                        [&owner = session] { owner.cancelUninstall(); }})
+                                        [&owner = uninstall] { owner.cancel(); }})
             .frame({.maxWidth = infinity, .maxHeight = infinity});
     }
 };
 
 View stageView(UninstallerSession& session) {
-    const UninstallStage& stage = session.uninstallStage();
-    switch (stage.kind) {
+    switch (session.uninstall.stage().kind) {
     case UninstallStage::none: return {};
     case UninstallStage::confirming: return ConfirmUninstallView{session};
     case UninstallStage::stopping: return waitingView(localized("Stopping background services…"));
-    case UninstallStage::quitting: return QuitWaitView{session, stage.openApps};
-    case UninstallStage::running: return RunningView{session};
+    case UninstallStage::quitting: return QuitWaitView{session.uninstall};
+    case UninstallStage::running: return RunningView{session.uninstall};
     case UninstallStage::finished: return UninstallResultView{session};
     }
     return {};
@@ -65,7 +63,7 @@ View stageView(UninstallerSession& session) {
 
 View UninstallFlowView::body(Context&) const {
     return stageView(session)
-        .id(static_cast<int>(session.uninstallStage().kind))
+        .id(static_cast<int>(session.uninstall.stage().kind))
         .foreground(Theme::textPrimary)
         .padding(20)
         .frame(sheetSize.width, sheetSize.height);

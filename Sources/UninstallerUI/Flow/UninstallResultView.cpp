@@ -12,8 +12,7 @@ namespace {
 
 const std::string& pathOf(const AppUninstallOutcome& outcome) { return outcome.app.path(); }
 
-Children notes(const UninstallReport& report, const UninstallerSession& session) {
-    const RestoreReport* restored = session.lastRestoreReport();
+Children notes(const UninstallReport& report, const RestoreReport* restored) {
     return {
         FinderStepNotice{report.finderURLs},
         when(report.wasCancelled,
@@ -31,8 +30,8 @@ Children notes(const UninstallReport& report, const UninstallerSession& session)
 } // namespace
 
 View UninstallResultView::body(Context&) const {
-    if (!session.uninstallReport()) return {};
-    const UninstallReport& report = *session.uninstallReport();
+    if (!session.uninstall.result()) return {};
+    const auto& [report, recordID] = *session.uninstall.result();
     const auto row = [isDryRun = report.dryRun](const AppUninstallOutcome& outcome) {
         return appLine(outcome.app.name, fileIcon(outcome.app.path()).frame(24, 24),
                        Footnote{outcomeLine(outcome, isDryRun), !outcome.bundleRemoved()});
@@ -42,14 +41,13 @@ View UninstallResultView::body(Context&) const {
         .summary = localized("%@ · %lld of %lld apps", ByteText::string(report.freedBytes()), report.removedAppCount(),
                              report.apps.size()),
         .rows = ForEach(report.apps, &pathOf, row),
-        .notes = notes(report, session),
-        .buttons = ResultButtons{.session = session,
+        .notes = notes(report, session.history.restoreReport(recordID)),
+        .buttons = ResultButtons{.history = session.history,
+                                 .recordID = recordID,
                                  .putBackHelp = localized("Moves the app and its files back from the Trash to "
                                                           "where they were."),
                                  .isDryRun = report.dryRun,
-                                 .record = session.lastRecord(),
-                                 .restored = session.lastRestoreReport(),
-                                 .done = [&owner = session] { owner.dismissUninstallResult(); }},
+                                 .done = [&owner = session] { owner.closeUninstallResult(); }},
     };
 }
 

@@ -2,6 +2,7 @@
 
 #include "FlowSheet.h"
 #include "Notes.h"
+#include "UninstallerTables.h"
 
 #include <CommonUI/BoundedScroll.h>
 #include <CommonUI/ByteText.h>
@@ -33,11 +34,11 @@ std::string iconPath(const UninstallRecord& record) {
 }
 
 struct HistoryRow {
-    UninstallerSession& session;
+    UninstallHistory& history;
     const UninstallRecord& record;
 
     View body(Context&) const {
-        const RestoreReport* report = session.restoreReport(record.id);
+        const RestoreReport* report = history.restoreReport(record.id);
         const std::string details = shortDateAndTime(record.date) + " · " + ByteText::string(record.bytes) + " · " +
                                     localized("%lld items", record.entries.size());
         return HStack{
@@ -50,58 +51,59 @@ struct HistoryRow {
                 when(report != nullptr, [&] { return RestoreResultText{*report, false}; }),
             },
             Spacer(),
-            when(session.restoringRecordID() == record.id, [] { return Spinner(); }),
-            Button(localized("Put Back"), [&owner = session, entry = record] { owner.putBack(entry); })
-                .disabled(!record.canBePutBack() || session.isRestoring()),
+            when(history.restoringID() == record.id, [] { return Spinner(); }),
+            Button(localized("Put Back"), [&owner = history, entry = record] { owner.putBack(entry); })
+                .disabled(!record.canBePutBack() || history.isRestoring()),
         }
             .accessibility({.ownsControls = true});
     }
 };
 
-View list(UninstallerSession& session) {
-    if (session.history().empty())
+View list(UninstallHistory& history) {
+    if (history.records().empty())
         return Text(localized("Apps you uninstall with Norvale appear here. You can put them back while they are in "
                               "the Trash."))
             .foreground(Theme::textSecondary)
             .fixedSize(false, true);
-    const auto row = [&session](const UninstallRecord& record) {
-        return VStack{{.alignment = leading, .spacing = 12}, HistoryRow{session, record}, ThemeLine{}};
+    const auto row = [&history](const UninstallRecord& record) {
+        return VStack{{.alignment = leading, .spacing = 12}, HistoryRow{history, record}, ThemeLine{}};
     };
     return BoundedScroll{
-        380, VStack({.alignment = leading, .spacing = 12}, {ForEach(session.history(), &UninstallRecord::id, row)})};
+        380, VStack({.alignment = leading, .spacing = 12}, {ForEach(history.records(), &UninstallRecord::id, row)})};
 }
 
-View buttons(UninstallerSession& session) {
+View buttons(UninstallHistory& history, const std::function<void()>& close) {
     return HStack{
         {},
         ExportMenu{.formats = {ExportFormat::csv, ExportFormat::rtf},
-                   .disabled = session.history().empty(),
+                   .disabled = history.records().empty(),
                    .help = localized("Save this list as a spreadsheet (CSV) or a document (RTF)"),
-                   .exportAs = [&session](ExportFormat format) { session.exportHistory(format); }},
+                   .exportAs = [&history](ExportFormat format) { UninstallerTables::exportHistory(history, format); }},
         Spacer(),
-        vividDefaultButton(localized("Done"), [&session] { session.isHistoryPresented = false; })
-            .disabled(session.isRestoring()),
+        vividDefaultButton(localized("Done"), close)
+            .keyboardShortcut(Key::escape, close)
+            .disabled(history.isRestoring()),
     };
 }
 
 } // namespace
 
 View HistoryView::body(Context&) const {
+    const RestoreReport* last = history.lastRestoreReport();
     return VStack{
         {.alignment = leading, .spacing = 14},
         sheetTitle(localized("Recently Uninstalled")),
-        when(session.historyNotice().has_value(), [&] { return PutBackNotice{*session.historyNotice()}; }),
-        OpenAtLoginAddBackNotice{session.openAtLoginToAdd()},
-        FinderPutBackNotice{session.finderPutBack()},
-        list(session),
+        when(history.notice().has_value(), [&] { return PutBackNotice{*history.notice()}; }),
+        when(last != nullptr, [&] { return PutBackRequests{*last}; }),
+        list(history),
         Footnote{localized("Only uninstalls that are still in the Trash are listed. Put Back moves the app and its "
                            "files back to where they were.")},
-        buttons(session),
+        buttons(history, close),
     }
         .foreground(Theme::textPrimary)
         .padding(20)
         .frame({.width = 540})
-        .onAppear([&owner = session] { owner.pruneHistory(); });
+        .onAppear([&owner = history] { owner.prune(); });
 }
 
 } // namespace norvale

@@ -1,14 +1,17 @@
 #pragma once
 
-#include "UninstallerSession.h"
+#include "UninstallHistory.h"
 
 #include <CommonUI/Views.h>
+
+#include <functional>
 
 namespace norvale {
 
 /// The sheet Recently Uninstalled.
 struct HistoryView {
-    UninstallerSession& session;
+    UninstallHistory& history;
+    std::function<void()> close;
     View body(Context&) const;
 };
 

@@ -60,7 +60,7 @@ struct LeftoverDetailContent {
         const auto showsStaying = context.state(false);
         std::vector<RelatedItem> removable, staying;
         for (const RelatedItem& item : group.items)
-            (session.isLeftoverItemRemovable(item) ? removable : staying).push_back(item);
+            (session.leftoverChoices.canRemove(item) ? removable : staying).push_back(item);
 
         auto list = List<std::string>()
                         .accessibilityLabel(localized("Files"))
@@ -73,7 +73,7 @@ struct LeftoverDetailContent {
         }
         return VStack{
             {.alignment = leading, .spacing = 0},
-            header(group, session.leftoverGroupBytes(group)),
+            header(group, session.scan.findings().groupBytes(group)),
             ThemeLine{},
             list,
         };
@@ -81,10 +81,10 @@ struct LeftoverDetailContent {
 
     std::function<View(const RelatedItem&)> rowsWith(RowControl control) const {
         return [&owner = session, control](const RelatedItem& item) {
-            const auto lock = control == RowControl::lock ? owner.leftoverItemLock(item) : std::nullopt;
+            const auto lock = control == RowControl::lock ? owner.leftoverChoices.lock(item) : std::nullopt;
             return RelatedRow{.session = owner,
                               .path = item.path(),
-                              .size = measuredSize(owner, item),
+                              .size = owner.scan.findings().itemSize(item),
                               .item = item,
                               .control = control,
                               .note = lock ? lock->explanation() : ""};
@@ -95,7 +95,7 @@ struct LeftoverDetailContent {
 } // namespace
 
 View LeftoverDetail::body(Context&) const {
-    if (const LeftoverGroup* group = session.selectedLeftoverGroup())
+    if (const LeftoverGroup* group = session.lists.selectedLeftover())
         return View(LeftoverDetailContent{session, *group}).id(group->id);
     return ContentUnavailable(localized("Select a Leftover"), "doc.on.doc",
                               localized("Files whose app is no longer installed. Nothing is selected by default; check "

@@ -40,11 +40,12 @@ struct ConfirmLeftoversView {
     UninstallerSession& session;
 
     View body(Context&) const {
-        const auto groups = session.markedLeftoverGroups();
+        const LeftoverChoices& choices = session.leftoverChoices;
+        const auto groups = choices.groups();
         const auto line = [&](const LeftoverGroup& group) {
-            return GroupLine{group, session.leftoverGroupBytes(group)};
+            return GroupLine{group, session.scan.findings().groupBytes(group)};
         };
-        const int forFinder = session.finderLeftoverItemCount(), staying = session.stayingLeftoverItemCount();
+        const int forFinder = choices.finderItemCount(), staying = choices.stayingItemCount();
         return VStack{
             {.alignment = leading, .spacing = 14},
             sheetTitle(localized("Move %lld leftovers to the Trash?", groups.size())),
@@ -66,8 +67,9 @@ struct ConfirmLeftoversView {
             HStack{
                 {.spacing = 10},
                 Spacer(),
-                cancelButton([&owner = session] { owner.dismissLeftoverConfirmation(); }),
-                vividDefaultButton(localized("Move to Trash"), [&owner = session] { owner.confirmLeftoverRemoval(); }),
+                cancelButton([&removal = session.leftoverRemoval] { removal.cancel(); }),
+                vividDefaultButton(localized("Move to Trash"),
+                                   [&removal = session.leftoverRemoval] { removal.confirm(); }),
             },
         };
     }
@@ -77,9 +79,9 @@ struct LeftoverResultView {
     UninstallerSession& session;
 
     View body(Context&) const {
-        if (!session.leftoverReport()) return {};
-        const LeftoverReport& report = *session.leftoverReport();
-        const RestoreReport* restored = session.lastLeftoverRestoreReport();
+        if (!session.leftoverRemoval.result()) return {};
+        const auto& [report, recordID] = *session.leftoverRemoval.result();
+        const RestoreReport* restored = session.history.restoreReport(recordID);
         return VStack{
             {.alignment = leading, .spacing = 14},
             sheetTitle(UninstallerTexts::resultTitle(report)),
@@ -98,18 +100,17 @@ struct LeftoverResultView {
             when(restored != nullptr, [&] { return RestoreResultText{*restored, true}; }),
             when(!restored && !report.dryRun,
                  [] { return Footnote{localized("Disk space is freed when you empty the Trash.")}; }),
-            ResultButtons{.session = session,
+            ResultButtons{.history = session.history,
+                          .recordID = recordID,
                           .putBackHelp = localized("Moves the files back from the Trash to where they were."),
                           .isDryRun = report.dryRun,
-                          .record = session.lastLeftoverRecord(),
-                          .restored = restored,
-                          .done = [&owner = session] { owner.dismissLeftoverResult(); }},
+                          .done = [&owner = session] { owner.closeLeftoverResult(); }},
         };
     }
 };
 
 View stageView(UninstallerSession& session) {
-    switch (session.leftoverStage()) {
+    switch (session.leftoverRemoval.stage()) {
     case LeftoverStage::none: return {};
     case LeftoverStage::confirming: return ConfirmLeftoversView{session};
     case LeftoverStage::running: return waitingView(localized("Moving to Trash…"));
@@ -122,7 +123,7 @@ View stageView(UninstallerSession& session) {
 
 View LeftoverFlowView::body(Context&) const {
     return stageView(session)
-        .id(static_cast<int>(session.leftoverStage()))
+        .id(static_cast<int>(session.leftoverRemoval.stage()))
         .foreground(Theme::textPrimary)
         .padding(20)
         .frame({.width = 480});

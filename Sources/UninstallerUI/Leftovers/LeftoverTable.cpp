@@ -2,14 +2,18 @@
 
 #include "Badge.h"
 #include "RelatedRow.h"
+#include "UninstallerTables.h"
 
 #include <CommonUI/ByteText.h>
 #include <CommonUI/ExportMenu.h>
+#include <CommonUI/FileActions.h>
 #include <Data/Dates.h>
 #include <Text/Dates.h>
 #include <Text/Lists.h>
 #include <Text/Localized.h>
 #include <Views/Table.h>
+
+#include <algorithm>
 
 namespace norvale {
 namespace {
@@ -17,21 +21,20 @@ namespace {
 constexpr double rowHeight = 30;
 
 struct LeftoverMarkToggle {
-    UninstallerSession& session;
+    LeftoverChoices& choices;
     LeftoverGroup group;
 
     View body(Context&) const {
-        if (!session.canRemoveLeftoverGroup(group)) return RowLock{lockHelp()};
-        const Binding<bool> isMarked{
-            [&owner = session, group = group] { return owner.isLeftoverMarked(group); },
-            [&owner = session, group = group](bool isOn) { owner.setLeftoverMarked(group, isOn); }};
+        if (!choices.canRemove(group)) return RowLock{lockHelp()};
+        const Binding<bool> isMarked{[&owner = choices, group = group] { return owner.isMarked(group); },
+                                     [&owner = choices, group = group](bool isOn) { owner.setMarked(group, isOn); }};
         return Toggle(localized("Remove %@", group.id), isMarked)
             .environment(env::showsLabels, false)
             .help(localized("Select to move these files to the Trash"));
     }
 
     std::string lockHelp() const {
-        const auto lock = group.items.empty() ? std::nullopt : session.leftoverItemLock(group.items.front());
+        const auto lock = group.items.empty() ? std::nullopt : choices.lock(group.items.front());
         return lock ? lock->explanation() : localized("Can't be removed");
     }
 };
@@ -71,21 +74,23 @@ View nameCell(const LeftoverRow& row) {
     return FirstThatFits({HStack({.spacing = 6}, whole), HStack{{.spacing = 6}, name, warningSign(badges)}});
 }
 
-std::vector<MenuItem> menuItems(UninstallerSession& session, const UninstallerSession::Paths& ids) {
+std::vector<MenuItem> menuItems(UninstallerSession& session, const UninstallerLists::Keys& ids) {
     std::vector<MenuItem> items;
     if (!ids.empty()) {
         const auto reveal = [&session, ids] {
-            std::vector<std::string> paths;
-            for (const LeftoverGroup& group : session.leftovers())
+            std::set<std::string> paths;
+            for (const LeftoverGroup& group : session.scan.findings().leftovers)
                 if (ids.contains(group.id))
-                    std::ranges::transform(group.items, std::back_inserter(paths), &RelatedItem::path);
-            UninstallerSession::showInFinder(paths);
+                    std::ranges::transform(group.items, std::inserter(paths, paths.end()), &RelatedItem::path);
+            FileActions::reveal(paths);
         };
         items.push_back({localized("Show in Finder"), reveal});
         items.push_back(MenuItem::separator());
     }
-    items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, !ids.empty(),
-                                    [&session, ids](ExportFormat format) { session.exportLeftovers(format, ids); }));
+    items.push_back(
+        exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, !ids.empty(), [&session, ids](ExportFormat format) {
+            UninstallerTables::exportLeftovers(session, format, ids);
+        }));
     return items;
 }
 
@@ -98,14 +103,17 @@ View placeholder(const std::string& searchText) {
 } // namespace
 
 View LeftoverTable::body(Context&) const {
-    const auto& rows = session.leftoverRows();
+    UninstallerLists& lists = session.lists;
+    const auto& rows = *lists.leftovers;
     const auto secondary = [](const std::string& text) {
         return Text(text).monospacedDigits().foreground(Theme::textSecondary).lineLimit(1);
     };
     const View table =
-        Table<LeftoverRow, std::string>(rows, &LeftoverRow::id, session.leftoverSelection)
+        Table<LeftoverRow, std::string>(rows, &LeftoverRow::id, lists.selectedLeftovers)
             .column({.title = "", .width = 22},
-                    [&owner = session](const LeftoverRow& row) { return LeftoverMarkToggle{owner, row.group}; })
+                    [&choices = session.leftoverChoices](const LeftoverRow& row) {
+                        return LeftoverMarkToggle{choices, row.group};
+                    })
             .column({.title = localized("Name"), .minWidth = 160, .idealWidth = 300, .sortKey = LeftoverRow::byName},
                     nameCell)
             .column({.title = localized("Files"),
@@ -130,11 +138,11 @@ View LeftoverTable::body(Context&) const {
                  .grows = false},
                 [](const LeftoverRow& row) { return Text(ByteText::string(row.size)).monospacedDigits().lineLimit(1); })
             .accessibilityLabel(localized("Leftovers"))
-            .sorted(session.leftoverSortOrder)
+            .sorted(lists.leftoverOrder)
             .named(&LeftoverRow::id)
             .rowHeight(rowHeight)
             .actions({.contextMenu = [&owner = session](const auto& ids) { return menuItems(owner, ids); }});
-    return table.overlay(when(rows.empty(), [&] { return placeholder(*session.searchText); }));
+    return table.overlay(when(rows.empty(), [&] { return placeholder(*lists.searchText); }));
 }
 
 } // namespace norvale

@@ -19,31 +19,30 @@ struct LeftoverBar {
     UninstallerSession& session;
 
     View body(Context&) const {
-        const auto count = session.markedLeftoverGroups().size();
-        const std::string selected =
-            count == 0 ? localized("Select leftovers to remove")
-                       : localized("%lld selected · %@", count, ByteText::string(session.markedLeftoverBytes()));
-        const View notice = when(session.leftoverNotice().has_value(), [&] {
-            return View(SymbolNote{"info.circle", *session.leftoverNotice(), true}).lineLimit(2);
-        });
-        const bool isReady =
-            count > 0 && !session.isAnalyzing() && !session.isMeasuringLeftovers() && !session.isCheckingLeftovers();
+        const LeftoverChoices& choices = session.leftoverChoices;
+        const auto count = choices.groups().size();
+        const std::string selected = count == 0
+                                         ? localized("Select leftovers to remove")
+                                         : localized("%lld selected · %@", count, ByteText::string(choices.bytes()));
+        const View notice = when(choices.notice().has_value(),
+                                 [&] { return View(SymbolNote{"info.circle", *choices.notice(), true}).lineLimit(2); });
         return selectionBar(selected, notice, session,
                             Button(localized("Remove…"), [&owner = session] { owner.beginLeftoverRemoval(); })
                                 .buttonStyle(VividButtonStyle{PillSize::large})
-                                .disabled(!isReady));
+                                .disabled(count == 0 || session.isCheckingLeftovers()));
     }
 };
 
 } // namespace
 
 View LeftoversView::body(Context&) const {
-    const Binding<bool> isSheetUp{[&owner = session] { return owner.leftoverStage() != LeftoverStage::none; },
-                                  [&owner = session](bool isUp) {
-                                      if (!isUp) owner.dismissLeftoverConfirmation();
-                                  }};
+    const Binding<bool> isSheetUp{
+        [&removal = session.leftoverRemoval] { return removal.stage() != LeftoverStage::none; },
+        [&removal = session.leftoverRemoval](bool isUp) {
+            if (!isUp) removal.cancel();
+        }};
     const View content =
-        session.leftoversReady()
+        session.scan.leftoversReady()
             ? View(TableAndDetail{LeftoverTable{session}, LeftoverDetail{session}, LeftoverBar{session}})
             : busyView(localized("Looking for leftovers…"));
     return content.modifier(ModuleSheet{isSheetUp, [&owner = session] { return LeftoverFlowView{owner}; }});

@@ -1,8 +1,8 @@
 #include "Notes.h"
 
-#include "UninstallerSession.h"
 #include "UninstallerTexts.h"
 
+#include <CommonUI/FileActions.h>
 #include <CommonUI/PillButtons.h>
 #include <Services/Workspace.h>
 #include <Text/Lists.h>
@@ -20,7 +20,8 @@ View summaryLine(const SummaryLine& line) {
 }
 
 View showInFinderButton(std::vector<std::string> paths) {
-    return Button(localized("Show in Finder"), [paths = std::move(paths)] { UninstallerSession::showInFinder(paths); })
+    return Button(localized("Show in Finder"),
+                  [paths = std::move(paths)] { FileActions::reveal({paths.begin(), paths.end()}); })
         .buttonStyle(PillButtonStyle{});
 }
 
@@ -42,6 +43,30 @@ std::string missingText(const std::vector<std::string>& names) {
                                        : "%@ aren't in their place or in the Trash. Install them again if you need "
                                          "them.",
                      joinedTexts(names, ", "));
+}
+
+/// Apps that the user had moved to the Trash himself.
+View finderNotice(const std::vector<FinderPutBack>& apps) {
+    std::vector<std::string> inTrash, missing, paths;
+    for (const FinderPutBack& app : apps) {
+        (app.trashed ? inTrash : missing).push_back(app.name);
+        if (app.trashed) paths.push_back(*app.trashed);
+    }
+    if (apps.empty()) return {};
+    return VStack{
+        {.alignment = leading, .spacing = 6},
+        when(!inTrash.empty(), [&] { return request(inTrashText(inTrash), showInFinderButton(paths)); }),
+        when(!missing.empty(), [&] { return Footnote{missingText(missing), true}; }),
+    };
+}
+
+View openAtLoginNotice(const std::vector<std::string>& apps) {
+    if (apps.empty()) return {};
+    return request(
+        localized("%@ opened at login before. To keep that, add it again in System Settings > General > "
+                  "Login Items.",
+                  joinedTexts(apps, ", ")),
+        Button(localized("Open Login Items Settings"), openLoginItemsSettings).buttonStyle(PillButtonStyle{}));
 }
 
 } // namespace
@@ -66,15 +91,15 @@ View SummaryText::body(Context&) const {
     return VStack({.alignment = leading, .spacing = 4}, std::move(views));
 }
 
+View PutBackRequests::body(Context&) const {
+    return Group{{openAtLoginNotice(report.openAtLoginToAdd), finderNotice(report.finderPutBack)}};
+}
+
 View RestoreResultText::body(Context&) const {
     return VStack{
         {.alignment = leading, .spacing = 4},
         SummaryText{restoreLines(report)},
-        when(showsNotices && report.blocked.empty(),
-             [&] {
-                 return Group{
-                     {OpenAtLoginAddBackNotice{report.openAtLoginToAdd}, FinderPutBackNotice{report.finderPutBack}}};
-             }),
+        when(showsRequests && report.blocked.empty(), [&] { return PutBackRequests{report}; }),
     };
 }
 
@@ -96,29 +121,6 @@ View FinderStepNotice::body(Context&) const {
         Spacer(0),
         showInFinderButton(urls),
     };
-}
-
-View FinderPutBackNotice::body(Context&) const {
-    std::vector<std::string> inTrash, missing, paths;
-    for (const FinderPutBack& app : apps) {
-        (app.trashed ? inTrash : missing).push_back(app.name);
-        if (app.trashed) paths.push_back(*app.trashed);
-    }
-    if (apps.empty()) return {};
-    return VStack{
-        {.alignment = leading, .spacing = 6},
-        when(!inTrash.empty(), [&] { return request(inTrashText(inTrash), showInFinderButton(paths)); }),
-        when(!missing.empty(), [&] { return Footnote{missingText(missing), true}; }),
-    };
-}
-
-View OpenAtLoginAddBackNotice::body(Context&) const {
-    if (names.empty()) return {};
-    return request(
-        localized("%@ opened at login before. To keep that, add it again in System Settings > General > "
-                  "Login Items.",
-                  joinedTexts(names, ", ")),
-        Button(localized("Open Login Items Settings"), openLoginItemsSettings).buttonStyle(PillButtonStyle{}));
 }
 
 } // namespace norvale

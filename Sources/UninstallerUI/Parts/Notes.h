@@ -46,28 +46,22 @@ struct DockSummary {
     View body(Context&) const { return SummaryText{dockLines(removed, left)}; }
 };
 
+/// What is left for the user to do after a put back.
+struct PutBackRequests {
+    const RestoreReport& report;
+    View body(Context&) const;
+};
+
 /// How a put back went.
 struct RestoreResultText {
     const RestoreReport& report;
-    bool showsNotices;
+    bool showsRequests;
     View body(Context&) const;
 };
 
 /// Files that the user moves to the Trash himself.
 struct FinderStepNotice {
     std::vector<std::string> urls;
-    View body(Context&) const;
-};
-
-/// Apps that the user had moved to the Trash himself.
-struct FinderPutBackNotice {
-    std::vector<FinderPutBack> apps;
-    View body(Context&) const;
-};
-
-/// Apps that the user adds to Open at Login himself.
-struct OpenAtLoginAddBackNotice {
-    std::vector<std::string> names;
     View body(Context&) const;
 };
 

@@ -1,10 +1,12 @@
 #include "RelatedRow.h"
 
 #include "Badge.h"
+#include "UninstallerTables.h"
 #include "UninstallerTexts.h"
 
 #include <CommonUI/ByteText.h>
 #include <CommonUI/ExportMenu.h>
+#include <CommonUI/FileActions.h>
 #include <CommonUI/ModulePaletteStyle.h>
 #include <Files/Path.h>
 #include <Text/Lists.h>
@@ -18,12 +20,12 @@ constexpr double controlWidth = 16;
 View control(const RelatedRow& row) {
     if (row.control == RowControl::lock) return RowLock{};
     if (row.control == RowControl::none) return {};
-    if (row.item) return ItemChoiceToggle{row.session, *row.item};
-    return row.app ? View(AppMarkToggle{row.session, *row.app}) : View();
+    if (row.item) return ItemChoiceToggle{row.session.appChoices, *row.item};
+    return row.app ? View(AppMarkToggle{row.session.appChoices, *row.app}) : View();
 }
 
 View names(const RelatedRow& row, View badges) {
-    const auto& home = row.session.access.homeDirectory;
+    const auto& home = row.session.environment.home();
     return VStack{
         {.alignment = HorizontalAlignment::leading, .spacing = 1},
         Text(lastComponent(row.path)).foreground(Theme::textPrimary).lineLimit(1).truncation(Truncation::middle),
@@ -65,22 +67,22 @@ View RowLock::body(Context&) const {
 }
 
 View AppMarkToggle::body(Context&) const {
-    const auto lock = session.appLock(app);
+    const auto lock = choices.lock(app);
     if (lock && !allowsFileRemoval(*lock)) return RowLock{explanation(*lock)};
-    const Binding<bool> isMarked{[&owner = session, app = app] { return owner.isAppMarked(app); },
-                                 [&owner = session, app = app](bool isOn) { owner.setAppMarked(app, isOn); }};
+    const Binding<bool> isMarked{[&owner = choices, app = app] { return owner.isMarked(app); },
+                                 [&owner = choices, app = app](bool isOn) { owner.setMarked(app, isOn); }};
     return Toggle(localized("Uninstall %@", app.name), isMarked)
         .environment(env::showsLabels, false)
         .help(lock ? explanation(*lock) : localized("Select to uninstall"));
 }
 
 View ItemChoiceToggle::body(Context&) const {
-    const Binding<bool> isChosen{[&owner = session, item = item] { return owner.isItemChosen(item); },
-                                 [&owner = session, item = item](bool isOn) { owner.setItemChosen(item, isOn); }};
+    const Binding<bool> isChosen{[&owner = choices, item = item] { return owner.isChosen(item); },
+                                 [&owner = choices, item = item](bool isOn) { owner.setChosen(item, isOn); }};
     return Toggle(lastComponent(item.path()), isChosen)
         .environment(env::showsLabels, false)
-        .disabled(!session.isItemChoosable(item))
-        .help(session.itemChoiceHelp(item));
+        .disabled(!choices.canChoose(item))
+        .help(UninstallerTexts::choiceHelp(item, choices));
 }
 
 View ItemBadges::body(Context& context) const {
@@ -114,12 +116,12 @@ View ItemBadges::body(Context& context) const {
 
 View RelatedRow::body(Context&) const {
     const auto menu = [&owner = session, path = path, app = app]() -> std::vector<MenuItem> {
-        std::vector<MenuItem> items{
-            {localized("Show in Finder"), [path] { UninstallerSession::showInFinder({path}); }}};
+        std::vector<MenuItem> items{{localized("Show in Finder"), [path] { FileActions::reveal({path}); }}};
         if (!app) return items;
         items.push_back(MenuItem::separator());
-        items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, false,
-                                        [&owner, app](auto format) { owner.exportRelatedFiles(*app, format); }));
+        items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, false, [&owner, app](auto format) {
+            UninstallerTables::exportRelatedFiles(owner, *app, format);
+        }));
         return items;
     };
     const auto row = [this](const View& below, const View& beside) {
@@ -132,12 +134,6 @@ View RelatedRow::body(Context&) const {
     // Badges that would leave the name no room stand below it.
     const View whole = badges.isNothing() ? View(row({}, {})) : FirstThatFits({row({}, badges), row(badges, {})});
     return whole.help(item ? UninstallerTexts::matchReason(item->reason) : "").contextMenu(menu);
-}
-
-std::optional<MeasuredSize> measuredSize(const UninstallerSession& session, const RelatedItem& item) {
-    const auto& sizes = session.findings().itemSizes;
-    const auto size = sizes.find(item.path());
-    return size == sizes.end() ? std::nullopt : std::optional(size->second);
 }
 
 } // namespace norvale

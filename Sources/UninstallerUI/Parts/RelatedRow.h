@@ -8,14 +8,14 @@ namespace norvale {
 
 /// The checkbox of an app; a lock when it can't be uninstalled.
 struct AppMarkToggle {
-    UninstallerSession& session;
+    AppChoices& choices;
     InstalledApp app;
     View body(Context&) const;
 };
 
 /// Whether a file goes with its app.
 struct ItemChoiceToggle {
-    UninstallerSession& session;
+    AppChoices& choices;
     RelatedItem item;
     View body(Context&) const;
 };
@@ -46,8 +46,5 @@ struct RelatedRow {
     std::string note = {};
     View body(Context&) const;
 };
-
-/// The measured size of a file; nothing while it isn't known.
-std::optional<MeasuredSize> measuredSize(const UninstallerSession& session, const RelatedItem& item);
 
 } // namespace norvale

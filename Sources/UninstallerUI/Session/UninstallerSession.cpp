@@ -1,95 +1,119 @@
 #include "UninstallerSession.h"
 
-#include <SectionKit/HistoryFile.h>
-#include <Services/Workspace.h>
-#include <Text/Characters.h>
-#include <Text/Compare.h>
-#include <Views/SortRows.h>
+#include <Text/Localized.h>
+#include <UninstallerKit/Log.h>
 
-#include <algorithm>
+#include <fmt/format.h>
 
 namespace norvale {
-namespace {
 
-bool accepts(SourceFilter filter, const InstalledApp& app) {
-    return filter == SourceFilter::all || (filter == SourceFilter::appStore) == (app.source == AppSource::appStore);
+UninstallerSession::UninstallerSession(AccessStore& access, UninstallHelperProvider* helper) :
+    environment{access, helper} {
+    scan.onStart = [this] { history.prune(); };
+    scan.onNewApps = [this] {
+        lists.deselectMissingApps();
+        appChoices.forgetMissingApps();
+    };
+    scan.onNewLeftovers = [this] { leftoverChoices.forgetMissing(); };
+    history.onRestored = [this] {
+        // An open result looks again when it is closed.
+        if (uninstall.stage() == UninstallStage::none && leftoverRemoval.stage() == LeftoverStage::none) scan.start();
+    };
 }
 
-/// The elements whose name holds what the user typed, all when he typed nothing.
-template <class Element, class Name>
-std::vector<Element> matching(const std::vector<Element>& elements, const std::string& typed, Name name) {
-    const std::string query = mac::trimmed(typed, mac::Blanks::spaces);
-    const mac::TextSearch search(query);
-    std::vector<Element> found;
-    std::ranges::copy_if(elements, std::back_inserter(found), [&](const Element& element) {
-        return query.empty() || search.isIn(std::invoke(name, element));
-    });
-    return found;
+// What may begin
+
+bool UninstallerSession::isFree() const {
+    return scan.appsReady() && uninstall.stage() == UninstallStage::none &&
+           leftoverRemoval.stage() == LeftoverStage::none && !history.isRestoring();
 }
 
-} // namespace
-
-UninstallerSession::UninstallerSession(AccessStore& accessStore, UninstallHelperProvider* helperProvider) :
-    access(accessStore),
-    helper(helperProvider),
-    appRows_([this] {
-        std::vector<AppRow> rows;
-        for (const InstalledApp& app : matching(apps(), searchText, &InstalledApp::name))
-            if (accepts(sourceFilter, app))
-                rows.push_back({app, findings().totalBytes(app), mac::finderSortKey(app.name)});
-        mac::sortRows<AppRow>(rows, sortOrder,
-                              {{AppRow::byName, &AppRow::nameKey},
-                               {AppRow::bySource, [](const AppRow& row) { return row.app.source; }},
-                               {AppRow::byLastOpened, [](const AppRow& row) { return row.app.lastUsed; }},
-                               {AppRow::bySize, &AppRow::size}});
-        return rows;
-    }),
-    totalAppBytes_([this] {
-        std::int64_t bytes = 0;
-        for (const InstalledApp& app : apps())
-            bytes += findings().totalBytes(app).value_or(0);
-        return bytes;
-    }),
-    historyStore_(historyFile("uninstall-history.json")),
-    history_(historyStore_.load()),
-    catchingUp_(mac::start(catchUp())),
-    leftoverRows_([this] {
-        std::vector<LeftoverRow> rows;
-        for (const LeftoverGroup& group : matching(leftovers(), searchText, &LeftoverGroup::id))
-            rows.push_back({group, findings().groupBytes(group), mac::finderSortKey(group.id)});
-        mac::sortRows<LeftoverRow>(
-            rows, leftoverSortOrder,
-            {{LeftoverRow::byName, &LeftoverRow::nameKey},
-             {LeftoverRow::byFileCount, &LeftoverRow::fileCount},
-             {LeftoverRow::byLastModified, [](const LeftoverRow& row) { return row.group.lastModified; }},
-             {LeftoverRow::bySize, &LeftoverRow::size}});
-        return rows;
-    }) {}
-
-UninstallerSession::~UninstallerSession() { catchingUp_.cancel(); }
-
-int UninstallerSession::appCount(SourceFilter filter) const {
-    return static_cast<int>(
-        std::ranges::count_if(apps(), [&](const InstalledApp& app) { return accepts(filter, app); }));
+/// Without the lists of files that a scan is about to make, the apps would go without theirs. And what the user puts
+/// back from the history may use files of these apps.
+bool UninstallerSession::mayUninstall() const {
+    return isFree() && scan.filesReady() && !isHistoryPresented && !appChoices.apps().empty();
 }
 
-const InstalledApp* UninstallerSession::selectedApp() const {
-    return selection->size() == 1 ? findings().app(*selection->begin()) : nullptr;
-}
-
-void UninstallerSession::showInFinder(const std::vector<std::string>& paths) {
-    if (!paths.empty()) mac::Workspace::shared().reveal(paths);
+/// The question can be seen only where the leftovers are listed.
+bool UninstallerSession::mayRemoveLeftovers() const {
+    return isFree() && scan.leftoversReady() && !isHistoryPresented && mode == UninstallerMode::leftovers &&
+           !leftoverChoices.groups().empty();
 }
 
 bool UninstallerSession::mustFinish() const {
-    using enum UninstallStage::Kind;
-    const UninstallStage& stage = uninstallStage();
-    return stage == stopping || stage == quitting || stage == running || serviceStarts_ > 0 ||
-           leftoverStage() == LeftoverStage::running || isRestoring();
+    return uninstall.isRunning() || leftoverRemoval.stage() == LeftoverStage::running || history.isRestoring();
 }
 
 void UninstallerSession::stopEarly() {
-    if (uninstallStage() != UninstallStage::confirming) cancelUninstall();
+    if (uninstall.stage() != UninstallStage::confirming) uninstall.cancel();
+}
+
+// The list of apps
+
+void UninstallerSession::grantHomeAccessAndScan() {
+    environment.access.grantHomeAccess();
+    if (environment.access.homeAccess() == HomeAccessState::granted) scan.start();
+}
+
+void UninstallerSession::checkAppListFreshness() {
+    if (!isFree()) return;
+    scan.compareWithDisk([this](const AppScan::Difference& difference) {
+        if (difference.isNone() || !isFree()) return;
+        Log::uninstaller.info(fmt::format("App list changed outside Norvale (added {}, removed {}); rescanning",
+                                          difference.added, difference.removed));
+        scan.start();
+    });
+}
+
+void UninstallerSession::refreshChangedList(const AppScan::Difference& difference) {
+    Log::uninstaller.info(fmt::format("Uninstall: app list changed since the scan (added {}, removed {}); rescanning",
+                                      difference.added, difference.removed));
+    attentionNotice = ModuleNoticeText{
+        .title = mac::localized("The app list changed"),
+        .message = mac::localized(
+            "Apps were added or removed since the last scan, so the list was refreshed. Nothing was uninstalled. Check "
+            "your selection, then uninstall again.")};
+    scan.start();
+}
+
+// Removing apps
+
+void UninstallerSession::beginUninstall() {
+    if (!mayUninstall()) return;
+    scan.compareWithDisk([this](const AppScan::Difference& difference) {
+        if (!mayUninstall()) return;
+        listChangedNotice_ = !difference.isNone();
+        difference.isNone() ? uninstall.ask(appChoices.plan()) : refreshChangedList(difference);
+    });
+}
+
+void UninstallerSession::closeUninstallResult() {
+    if (history.isRestoring() || !uninstall.close()) return;
+    appChoices.clear();
+    scan.start();
+}
+
+// Removing leftovers
+
+void UninstallerSession::beginLeftoverRemoval() {
+    if (!mayRemoveLeftovers() || isCheckingLeftovers()) return;
+    isCheckingLeftovers_ = true;
+    mac::start([this]() -> mac::Task<> {
+        const auto whereabouts = co_await scan.findWhereabouts();
+        isCheckingLeftovers_ = false;
+        if (!mayRemoveLeftovers()) co_return;
+        leftoverChoices.deselectInstalled(*whereabouts);
+        if (!leftoverChoices.groups().empty()) co_return leftoverRemoval.ask();
+        attentionNotice = ModuleNoticeText{.title = mac::localized("Nothing was removed"),
+                                           .message = mac::localized("%@ Select other leftovers, then try again.",
+                                                                     leftoverChoices.notice().value_or(""))};
+    });
+}
+
+void UninstallerSession::closeLeftoverResult() {
+    if (history.isRestoring() || !leftoverRemoval.close()) return;
+    leftoverChoices.clear();
+    scan.start();
 }
 
 } // namespace norvale

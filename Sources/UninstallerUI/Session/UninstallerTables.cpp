@@ -1,11 +1,13 @@
 #include "UninstallerTables.h"
 
+#include "UninstallerTexts.h"
+
 #include <Files/Path.h>
+#include <SectionKit/TableExporter.h>
 #include <TableExport/TableText.h>
 #include <Text/Bytes.h>
 #include <Text/Lists.h>
 #include <Text/Localized.h>
-#include <UninstallerKit/UninstallRules.h>
 
 #include <algorithm>
 
@@ -24,8 +26,8 @@ std::string bytesCell(std::optional<std::int64_t> bytes) { return bytes ? std::t
 std::string optionalDateCell(std::optional<mac::Date> date) { return date ? dateCell(*date) : ""; }
 
 std::optional<std::int64_t> sizeOf(const AppFindings& findings, const RelatedItem& item) {
-    const auto size = findings.itemSizes.find(item.path());
-    return size == findings.itemSizes.end() ? std::nullopt : std::optional(size->second.bytes);
+    const auto size = findings.itemSize(item);
+    return size ? std::optional(size->bytes) : std::nullopt;
 }
 
 std::string noteOf(const LeftoverGroup& group, mac::Date now) {
@@ -42,22 +44,21 @@ std::string removableCell(const std::optional<AppLock>& lock) {
     return allowsFileRemoval(*lock) ? localized("In Finder") + ": " + explanation(*lock) : no(explanation(*lock));
 }
 
-std::string removableCell(const UninstallerSession& session, const RelatedItem& item,
-                          const std::optional<AppLock>& appLock) {
+std::string removableCell(const AppChoices& choices, const RelatedItem& item, const std::optional<AppLock>& appLock) {
     if (appLock && !allowsFileRemoval(*appLock)) return no(explanation(*appLock));
-    if (session.isLeftForFinder(item)) return localized("In Finder") + ": " + UninstallerSession::finderStepText();
-    const auto lock = session.itemLock(item);
+    if (choices.isLeftForFinder(item)) return localized("In Finder") + ": " + UninstallerTexts::finderStep();
+    const auto lock = choices.lock(item);
     return lock ? no(lock->explanation()) : yesNoCell(true);
 }
 
 } // namespace
 
-ExportTable apps(const UninstallerSession& session, const UninstallerSession::Paths& paths, mac::Date now) {
+ExportTable apps(const UninstallerSession& session, const Keys& paths, mac::Date now) {
     ExportTable table{.title = titleOf(localized("Applications"), now),
                       .columns = {localized("Name"), localized("Version"), localized("Source"),
                                   localized("Last Opened"), localized("Size"), bytesColumn(localized("Size")),
                                   localized("Path"), localized("Bundle ID")}};
-    for (const AppRow& row : session.appRows())
+    for (const AppRow& row : *session.lists.apps)
         if (paths.empty() || paths.contains(row.id()))
             table.rows.push_back({row.app.name, row.app.version.value_or(""), displayName(row.app.source),
                                   optionalDateCell(row.app.lastUsed), sizeCell(row.size), bytesCell(row.size),
@@ -65,16 +66,16 @@ ExportTable apps(const UninstallerSession& session, const UninstallerSession::Pa
     return table;
 }
 
-ExportTable leftovers(const UninstallerSession& session, const UninstallerSession::Paths& ids, mac::Date now) {
+ExportTable leftovers(const UninstallerSession& session, const Keys& ids, mac::Date now) {
     ExportTable table{.title = titleOf(localized("Leftovers"), now),
                       .columns = {localized("Leftover"), localized("Category"), localized("Name"), localized("Path"),
                                   localized("Size"), bytesColumn(localized("Size")), localized("Leftover Modified"),
                                   localized("Note")}};
-    for (const LeftoverRow& row : session.leftoverRows()) {
+    for (const LeftoverRow& row : *session.lists.leftovers) {
         if (!ids.empty() && !ids.contains(row.id())) continue;
         const std::string modified = optionalDateCell(row.group.lastModified), note = noteOf(row.group, now);
         for (const RelatedItem& item : row.group.items) {
-            const auto size = sizeOf(session.findings(), item);
+            const auto size = sizeOf(session.scan.findings(), item);
             table.rows.push_back({row.id(), displayName(item.category), mac::lastComponent(item.path()), item.path(),
                                   sizeCell(size), bytesCell(size), modified, note});
         }
@@ -87,19 +88,19 @@ ExportTable relatedFiles(const UninstallerSession& session, const InstalledApp& 
                       .columns = {localized("Category"), localized("Name"), localized("Path"), localized("Size"),
                                   bytesColumn(localized("Size")), localized("Can Be Removed"), localized("Checked"),
                                   localized("Shared With"), localized("Matched By")}};
-    const AppFindings& findings = session.findings();
-    const auto lock = session.appLock(app);
-    const bool isMarked = session.isAppMarked(app);
-    const auto size = findings.appSizes.find(app.path());
-    const auto appSize = size == findings.appSizes.end() ? std::nullopt : std::optional(size->second);
+    const AppFindings& findings = session.scan.findings();
+    const AppChoices& choices = session.appChoices;
+    const auto lock = choices.lock(app);
+    const bool isMarked = choices.isMarked(app);
+    const auto appSize = findings.appBytes(app);
     table.rows.push_back({localized("Application"), app.name, app.path(), sizeCell(appSize), bytesCell(appSize),
                           removableCell(lock), yesNoCell(isMarked), "", ""});
-    for (const RelatedItem& item : session.relatedItems(app)) {
+    for (const RelatedItem& item : findings.relatedItems(app)) {
         const auto itemSize = sizeOf(findings, item);
         table.rows.push_back({displayName(item.category), mac::lastComponent(item.path()), item.path(),
-                              sizeCell(itemSize), bytesCell(itemSize), removableCell(session, item, lock),
-                              yesNoCell(isMarked && session.isItemChosen(item)),
-                              mac::joinedTexts(item.sharedWith, ", "), item.reason});
+                              sizeCell(itemSize), bytesCell(itemSize), removableCell(choices, item, lock),
+                              yesNoCell(isMarked && choices.isChosen(item)), mac::joinedTexts(item.sharedWith, ", "),
+                              item.reason});
     }
     return table;
 }
@@ -119,6 +120,26 @@ ExportTable history(const std::vector<UninstallRecord>& records, mac::Date now) 
                                   entry.trashed});
     }
     return table;
+}
+
+void exportApps(const UninstallerSession& session, ExportFormat format, const Keys& paths) {
+    TableExporter::exportTable(apps(session, paths, mac::now()), format,
+                               TableExporter::datedName(localized("Uninstaller") + " " + localized("Applications")));
+}
+
+void exportLeftovers(const UninstallerSession& session, ExportFormat format, const Keys& ids) {
+    TableExporter::exportTable(leftovers(session, ids, mac::now()), format,
+                               TableExporter::datedName(localized("Uninstaller") + " " + localized("Leftovers")));
+}
+
+void exportRelatedFiles(const UninstallerSession& session, const InstalledApp& app, ExportFormat format) {
+    TableExporter::exportTable(relatedFiles(session, app, mac::now()), format,
+                               TableExporter::datedName(app.name + " " + localized("Files")));
+}
+
+void exportHistory(const UninstallHistory& history, ExportFormat format) {
+    TableExporter::exportTable(UninstallerTables::history(history.records(), mac::now()), format,
+                               TableExporter::datedName(localized("Recently Uninstalled")));
 }
 
 } // namespace norvale::UninstallerTables

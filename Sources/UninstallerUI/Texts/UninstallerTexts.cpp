@@ -18,35 +18,53 @@ using mac::localized;
 
 bool isHandled(const DeletionOutcome& outcome) { return outcome.result.isHandled(); }
 
-std::string leftoverStatus(const UninstallerSession& session) {
-    if (session.isAnalyzing()) return localized("Looking for leftovers…");
-    auto count = session.leftovers().size();
-    const auto& [done, total] = session.leftoverProgress();
-    if (session.isMeasuringLeftovers())
-        return localized("%lld leftovers · measuring %lld of %lld…", count, done, total);
+using Step = AppScan::Step;
+
+std::string leftoverStatus(const AppScan& scan) {
+    if (scan.step() == Step::analyzing) return localized("Looking for leftovers…");
+    const AppFindings& findings = scan.findings();
+    const auto count = findings.leftovers.size();
+    if (scan.step() == Step::measuringLeftovers)
+        return localized("%lld leftovers · measuring %lld of %lld…", count, scan.progress().done,
+                         scan.progress().total);
     std::int64_t bytes = 0;
-    for (const LeftoverGroup& group : session.leftovers())
-        bytes += session.leftoverGroupBytes(group);
+    for (const LeftoverGroup& group : findings.leftovers)
+        bytes += findings.groupBytes(group);
     return localized("%lld leftovers · %@", count, ByteText::string(bytes));
 }
 
-std::string appStatus(const UninstallerSession& session) {
-    auto count = session.apps().size();
-    const auto sizing = session.sizingProgress(), analysis = session.analysisProgress();
-    if (session.isSizing())
-        return localized("%lld apps · calculating sizes %lld of %lld…", count, sizing.done, sizing.total);
-    if (session.isAnalyzing() && analysis.total < 1) return localized("%lld apps · finding related files…", count);
-    if (session.isAnalyzing())
-        return localized("%lld apps · measuring related files %lld of %lld…", count, analysis.done, analysis.total);
-    if (session.isMeasuringLeftovers()) return localized("%lld apps · measuring leftovers…", count);
-    return localized("%lld apps · %@", count, ByteText::string(session.totalAppBytes()));
+std::string appStatus(const AppScan& scan, std::int64_t totalBytes) {
+    const auto count = scan.findings().apps.size();
+    const auto& [done, total] = scan.progress();
+    switch (scan.step()) {
+    case Step::sizing: return localized("%lld apps · calculating sizes %lld of %lld…", count, done, total);
+    case Step::analyzing:
+        if (total < 1) return localized("%lld apps · finding related files…", count);
+        return localized("%lld apps · measuring related files %lld of %lld…", count, done, total);
+    case Step::measuringLeftovers: return localized("%lld apps · measuring leftovers…", count);
+    case Step::idle:
+    case Step::listing:
+    case Step::finished: break;
+    }
+    return localized("%lld apps · %@", count, ByteText::string(totalBytes));
 }
 
 } // namespace
 
 std::string UninstallerTexts::status(const UninstallerSession& session) {
-    if (session.phase() != UninstallerSession::Phase::loaded) return localized("Searching Applications folders…");
-    return session.mode == UninstallerMode::leftovers ? leftoverStatus(session) : appStatus(session);
+    if (!session.scan.appsReady()) return localized("Searching Applications folders…");
+    return session.mode == UninstallerMode::leftovers ? leftoverStatus(session.scan)
+                                                      : appStatus(session.scan, session.lists.totalAppBytes);
+}
+
+std::string UninstallerTexts::finderStep() {
+    return localized("Norvale can't move this file. After uninstalling, you move it to the Trash in Finder.");
+}
+
+std::string UninstallerTexts::choiceHelp(const RelatedItem& item, const AppChoices& choices) {
+    if (choices.isLeftForFinder(item)) return finderStep();
+    const auto lock = choices.lock(item);
+    return lock ? lock->explanation() : localized("Remove this file together with the app");
 }
 
 std::string UninstallerTexts::matchReason(std::string_view reason) {
@@ -120,7 +138,7 @@ std::string outcomeLine(const AppUninstallOutcome& outcome, bool dryRun) {
         localized(dryRun ? "Would move to Trash with %lld related files" : "Moved to Trash with %lld related files",
                   moved) +
         rest;
-    if (outcome.openAtLoginRemoved == 0) return line;
+    if (outcome.openAtLoginRemoved.empty()) return line;
     return line + "; " +
            (dryRun ? localized("would be removed from Open at Login") : localized("removed from Open at Login"));
 }

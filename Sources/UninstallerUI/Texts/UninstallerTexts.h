@@ -1,6 +1,7 @@
 #pragma once
 
 #include <UninstallerKit/LeftoverReport.h>
+#include <UninstallerKit/RelatedItem.h>
 #include <UninstallerKit/UninstallPlan.h>
 #include <UninstallerKit/UninstallReport.h>
 
@@ -11,6 +12,7 @@
 
 namespace norvale {
 
+class AppChoices;
 class UninstallerSession;
 
 /// What became of one app, in a line.
@@ -25,6 +27,10 @@ namespace UninstallerTexts {
 
 /// The line below the section's name.
 std::string status(const UninstallerSession& session);
+/// Why a file stays for the Finder.
+std::string finderStep();
+/// What the checkbox of an app's file does, or why it is locked.
+std::string choiceHelp(const RelatedItem& item, const AppChoices& choices);
 /// Why a file counts as an app's: "Matched by bundle ID com.example.app".
 std::string matchReason(std::string_view reason);
 /// "Version 2.0 · App Store"

@@ -84,7 +84,7 @@ mac::Task<mac::Json> UninstallSteps::uninstall(HelperController& helper, std::ve
     const auto recorder = std::make_shared<UninstallRecorder>(history(), std::move(planned));
 
     auto services = stopper(helper);
-    auto stopped = co_await recorder->stop(LaunchdServiceFinder::services(plan, context.home, {}), services);
+    auto stopped = co_await recorder->stop(LaunchdServiceFinder::services(plan, context.home), services);
     const AppUninstaller uninstaller{
         .applicationsDeleter =
             DeletionServices::makeDeleter(DeletionScope::Applications{ApplicationRoots::standard(context.home)}),

@@ -6,6 +6,7 @@
 #include <Services/Users.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <map>
 #include <unistd.h>
@@ -26,6 +27,8 @@ protected:
         ASSERT_EQ(setresgid(20, 20, 20), 0);
         ASSERT_EQ(setresuid(501, 501, 501), 0);
         const std::string home = mac::homeFolder();
+        std::filesystem::rename(home + "/Applications", home + "/Large");
+        std::filesystem::create_directory_symlink(home + "/Large", home + "/Applications");
         inventory = AppInventory{AppInventory::defaultRoots(home)}.scan([](auto&) { return std::nullopt; });
         analysis = LibraryAnalysis::of(inventory.apps, {mac::KnownApplications::find(), home});
     }
@@ -57,6 +60,7 @@ TEST_F(SampleDisk, AppsAreReadAsTheyAre) {
     EXPECT_EQ(app("/Applications/Paper Lantern.app").source, AppSource::appStore);
     EXPECT_EQ(app("/Applications/Paper Lantern.app").ownership, AppOwnership::needsAdmin);
     EXPECT_EQ(app("/Applications/Inkwell.app").ownership, AppOwnership::user);
+    EXPECT_EQ(app(mac::homeFolder() + "/Applications/Inkwell.app").ownership, AppOwnership::user) << "behind a link";
     EXPECT_TRUE(analysis.unreadableLocations.empty());
 }
 

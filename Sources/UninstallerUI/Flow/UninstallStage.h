@@ -39,7 +39,4 @@ struct UninstallStage {
     bool operator==(Kind other) const { return kind == other; }
 };
 
-/// The same for leftovers.
-enum class LeftoverStage : std::uint8_t { none, confirming, running, finished };
-
 } // namespace norvale

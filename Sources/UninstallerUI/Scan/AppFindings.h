@@ -24,12 +24,17 @@ struct AppFindings {
 
     /// Empty when the app has none.
     const std::vector<RelatedItem>& relatedItems(const InstalledApp& app) const;
-    /// 0 while it isn't known.
+
+    // Sizes. Nothing while they aren't known.
+    std::optional<std::int64_t> appBytes(const InstalledApp& app) const;
+    std::optional<MeasuredSize> itemSize(const RelatedItem& item) const;
+    /// The app with the files that belong to it alone.
+    std::optional<std::int64_t> totalBytes(const InstalledApp& app) const;
+
+    // Sums of what is known
     std::int64_t itemBytes(const RelatedItem& item) const;
     /// Of the files that belong to this app alone.
     std::int64_t relatedBytes(const InstalledApp& app) const;
-    /// The app with these files; nothing while the app isn't measured.
-    std::optional<std::int64_t> totalBytes(const InstalledApp& app) const;
     std::int64_t groupBytes(const LeftoverGroup& group) const;
 
     const InstalledApp* app(const std::string& path) const;

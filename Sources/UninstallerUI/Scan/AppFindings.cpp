@@ -3,15 +3,29 @@
 #include <algorithm>
 
 namespace norvale {
+
 const std::vector<RelatedItem>& AppFindings::relatedItems(const InstalledApp& app) const {
     static const std::vector<RelatedItem> none;
     const auto found = related.find(app.path());
     return found == related.end() ? none : found->second;
 }
 
-std::int64_t AppFindings::itemBytes(const RelatedItem& item) const {
+std::optional<std::int64_t> AppFindings::appBytes(const InstalledApp& app) const {
+    const auto found = appSizes.find(app.path());
+    return found == appSizes.end() ? std::nullopt : std::optional(found->second);
+}
+
+std::optional<MeasuredSize> AppFindings::itemSize(const RelatedItem& item) const {
     const auto found = itemSizes.find(item.path());
-    return found == itemSizes.end() ? 0 : found->second.bytes;
+    return found == itemSizes.end() ? std::nullopt : std::optional(found->second);
+}
+
+std::optional<std::int64_t> AppFindings::totalBytes(const InstalledApp& app) const {
+    return appBytes(app).transform([&](std::int64_t bytes) { return bytes + relatedBytes(app); });
+}
+
+std::int64_t AppFindings::itemBytes(const RelatedItem& item) const {
+    return itemSize(item).value_or(MeasuredSize()).bytes;
 }
 
 std::int64_t AppFindings::relatedBytes(const InstalledApp& app) const {
@@ -19,12 +33,6 @@ std::int64_t AppFindings::relatedBytes(const InstalledApp& app) const {
     for (const RelatedItem& item : relatedItems(app))
         if (item.isUnshared()) bytes += itemBytes(item);
     return bytes;
-}
-
-std::optional<std::int64_t> AppFindings::totalBytes(const InstalledApp& app) const {
-    const auto found = appSizes.find(app.path());
-    if (found == appSizes.end()) return {};
-    return found->second + relatedBytes(app);
 }
 
 std::int64_t AppFindings::groupBytes(const LeftoverGroup& group) const {

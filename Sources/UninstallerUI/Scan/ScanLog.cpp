@@ -21,8 +21,8 @@ std::string listOrDash(const std::vector<std::string>& texts) {
 }
 
 bool isIncomplete(const AppFindings& findings, const RelatedItem& item) {
-    const auto size = findings.itemSizes.find(item.path());
-    return size != findings.itemSizes.end() && !size->second.isComplete;
+    const auto size = findings.itemSize(item);
+    return size && !size->isComplete;
 }
 
 bool isByName(const RelatedItem& item) { return item.confidence == MatchConfidence::name; }
@@ -44,10 +44,9 @@ void relatedOfLargestApps(const AppFindings& findings) {
     for (const auto& [bytes, app] : largest(findings.apps, mostApps, relatedBytes)) {
         if (bytes <= 0) continue;
         const auto& items = findings.relatedItems(*app);
-        const auto size = findings.appSizes.find(app->path());
         Log::uninstaller.info(fmt::format(
             "Related: {} app={} related={} items={} byName={} incomplete={}", app->name,
-            mac::byteCount(size == findings.appSizes.end() ? 0 : size->second), mac::byteCount(bytes), items.size(),
+            mac::byteCount(findings.appBytes(*app).value_or(0)), mac::byteCount(bytes), items.size(),
             std::ranges::count_if(items, isByName),
             std::ranges::count_if(items, [&](const RelatedItem& item) { return isIncomplete(findings, item); })));
     }

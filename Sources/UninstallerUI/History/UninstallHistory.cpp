@@ -1,0 +1,211 @@
+#include "UninstallHistory.h"
+
+#include <Files/Attributes.h>
+#include <Files/Path.h>
+#include <LoginItemsKit/OpenAtLogin.h>
+#include <SafeDelete/ApplicationRoots.h>
+#include <SafeDelete/SystemItemRoots.h>
+#include <SectionKit/DeletionServices.h>
+#include <SectionKit/HistoryFile.h>
+#include <Services/Workspace.h>
+#include <Text/Lists.h>
+#include <Text/Localized.h>
+#include <UninstallerKit/Log.h>
+#include <UninstallerKit/LogTexts.h>
+#include <UninstallerKit/UninstallRestorer.h>
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace norvale {
+namespace {
+
+std::string namesOf(const UninstallRecord& record) {
+    std::vector<std::string> names;
+    std::ranges::transform(record.apps, std::back_inserter(names), &UninstalledApp::name);
+    return mac::joinedTexts(names, ", ");
+}
+
+/// Null while the user doesn't allow the helper.
+std::shared_ptr<UninstallHelperOperations> enabledHelper(const UninstallEnvironment& environment) {
+    const auto* helper = environment.helper;
+    return helper && (helper->isHelperReady() || helper->isHelperNotStarted()) ? environment.helperOperations()
+                                                                               : nullptr;
+}
+
+/// Paths and names. The App Store edition can't change the list.
+void addBackOpenAtLogin(const std::vector<std::pair<std::string, std::string>>& apps, const AccessStore& access,
+                        RestoreReport& report) {
+    if (apps.empty()) return;
+    for (const auto& [path, name] : apps) {
+        const bool isListed = !access.needsFolderGrants() && OpenAtLogin::appEntries()->addEntry(path);
+        (isListed ? report.openAtLoginAdded : report.openAtLoginToAdd).push_back(name);
+    }
+    Log::uninstaller.info("Open at Login put back: added=" + quotedList(report.openAtLoginAdded) +
+                          " inSettings=" + quotedList(report.openAtLoginToAdd));
+}
+
+/// Apps that stayed behind at the uninstall, and that the user threw away himself. For workers.
+std::vector<FinderPutBack> findAppsMovedInFinder(const UninstallRecord& record, const std::string& home) {
+    std::vector<FinderPutBack> found;
+    std::vector<std::string> texts;
+    for (const UninstalledApp& app : record.finderApps(mac::fileExists)) {
+        found.push_back({app.name, UninstallRestorer::findTrashedApp(app, home)});
+        texts.push_back(app.name + " trashed=" + found.back().trashed.value_or("-"));
+    }
+    if (!found.empty()) Log::uninstaller.info("Put back: apps moved in Finder: " + mac::joinedTexts(texts, ", "));
+    return found;
+}
+
+std::string noticeOf(const UninstallRecord& record, const RestoreReport& report) {
+    const std::string names = namesOf(record);
+    if (report.failed.empty()) return mac::localized("Put back %@: %lld items.", names, report.restored.size());
+    return mac::localized("Put back %@: %lld items, %lld couldn't be put back.", names, report.restored.size(),
+                          report.failed.size());
+}
+
+} // namespace
+
+UninstallHistory::UninstallHistory(const UninstallEnvironment& environment) :
+    environment_(environment),
+    store_(historyFile("uninstall-history.json")),
+    records_(store_.load()),
+    catchingUp_(mac::start(catchUp())) {}
+
+UninstallHistory::~UninstallHistory() { catchingUp_.cancel(); }
+
+const UninstallRecord* UninstallHistory::record(const std::optional<mac::Uuid>& id) const {
+    const auto found = id ? std::ranges::find(records(), *id, &UninstallRecord::id) : records().end();
+    return found == records().end() ? nullptr : &*found;
+}
+
+const RestoreReport* UninstallHistory::restoreReport(const std::optional<mac::Uuid>& id) const {
+    const auto found = id ? reports_->find(*id) : reports_->end();
+    return found == reports_->end() ? nullptr : &found->second;
+}
+
+/// What was done when the program was killed isn't in the history yet.
+mac::Task<> UninstallHistory::catchUp() {
+    if (mac::isCancelled()) co_return;
+    auto killed = co_await mac::onWorker([file = store_.fileURL()] { return RemovalFile::left(file); });
+    if (killed.empty() || mac::isCancelled()) co_return;
+    co_await UninstallRecorder::finishKilled(std::move(killed), store_, environment_.serviceStopper());
+    if (!mac::isCancelled()) records_ = store_.load();
+}
+
+// Forgetting
+
+void UninstallHistory::prune() {
+    if (std::ranges::all_of(records(), &UninstallRecord::canBePutBack)) return;
+    // What seems lost may be with a helper that died while it put it back. The next one returns it as it starts.
+    const auto helper = enabledHelper(environment_);
+    if (!helper) return dropLostRecords();
+    mac::start([this, helper] -> mac::Task<> {
+        if (co_await helper->start()) dropLostRecords();
+    });
+}
+
+void UninstallHistory::dropLostRecords() {
+    if (environment_.access.homeAccess() == HomeAccessState::missing || isRestoring()) return;
+    std::vector<std::string> removed;
+    for (const UninstallRecord& known : std::vector(records())) {
+        if (known.canBePutBack()) continue;
+        // What a put back returned before it was cut off; the rest can still return.
+        const auto rest = known.removingEntries(known.returnedEntries());
+        if (rest && rest->availability() == UninstallRecord::Availability::inTrash) {
+            records_ = store_.update(*rest);
+            continue;
+        }
+        records_ = store_.remove(known.id);
+        removed.push_back(namesOf(known));
+    }
+    if (!removed.empty())
+        Log::uninstaller.info(fmt::format("Uninstall history: removed {} records no longer in the Trash: {}",
+                                          removed.size(), mac::joinedTexts(removed, " | ")));
+}
+
+// Removing
+
+std::shared_ptr<UninstallRecorder> UninstallHistory::begin(UninstallRecord planned) const {
+    return std::make_shared<UninstallRecorder>(store_, std::move(planned));
+}
+
+std::optional<mac::Uuid> UninstallHistory::finish(const std::shared_ptr<UninstallRecorder>& recorder,
+                                                  const std::optional<UninstallRecord>& record) {
+    if (!record) return std::nullopt;
+    records_ = recorder->finish(*record);
+    return recorder->id();
+}
+
+// Putting back
+
+void UninstallHistory::putBack(const UninstallRecord& record) {
+    if (isRestoring() || record.entries.empty()) return;
+    restoringID_ = record.id;
+    lastRestoredID_ = std::nullopt;
+    notice_ = std::nullopt;
+    Log::uninstaller.info(fmt::format("Put back requested: {} ({} items)", namesOf(record), record.entries.size()));
+    mac::start(restore(record));
+}
+
+mac::Task<> UninstallHistory::restore(UninstallRecord record) {
+    // See prune.
+    if (const auto helper = enabledHelper(environment_); helper && !record.canBePutBack()) co_await helper->start();
+    RestoreReport report = co_await restoreFiles(record);
+    co_await restoreRest(record, report);
+    if (report.blocked.empty()) {
+        report.finderPutBack =
+            co_await mac::onWorker([&] { return findAppsMovedInFinder(record, environment_.home()); });
+        notice_ = noticeOf(record, report);
+        shorten(record, report);
+    } else {
+        records_ = store_.update(record);
+    }
+    const bool hasChanged = !report.restored.empty();
+    reports_.edit([&](auto& reports) { reports.insert_or_assign(record.id, std::move(report)); });
+    lastRestoredID_ = record.id;
+    restoringID_ = std::nullopt;
+    if (hasChanged) onRestored();
+}
+
+mac::Task<RestoreReport> UninstallHistory::restoreFiles(const UninstallRecord& record) {
+    const std::string& home = environment_.home();
+    const auto journal = DeletionServices::makeDeleter(DeletionScope::Home{home});
+    const UninstallRestorer restorer{.home = home,
+                                     .applicationRoots = ApplicationRoots::standard(home),
+                                     .systemItemRoots = SystemItemRoots::roots(),
+                                     .helper = environment_.helperOperations(),
+                                     .note = [&](std::string_view line) { journal.writeJournal(line); }};
+    const auto returned =
+        record.isPutBackUnfinished.value_or(false) ? record.returnedEntries() : std::vector<RestoreEntry>();
+    // Cut short from here on, the next put back goes on with the services, Open at Login and the Dock.
+    if (record.hasMoreThanEntries()) {
+        auto unfinished = record;
+        unfinished.isPutBackUnfinished = true;
+        records_ = store_.update(unfinished);
+    }
+    const auto waiting = record.removingEntries(returned);
+    auto report = co_await restorer.putBack(waiting ? waiting->entries : std::vector<RestoreEntry>(), record.date);
+    if (report.blocked.empty()) report.restored.insert(report.restored.begin(), returned.begin(), returned.end());
+    co_return report;
+}
+
+mac::Task<> UninstallHistory::restoreRest(const UninstallRecord& record, RestoreReport& report) const {
+    const auto stopper = environment_.serviceStopper();
+    co_await stopper.start(record.servicesToRestart(report.restored));
+    addBackOpenAtLogin(record.openAtLoginToRestore(report.restored), environment_.access, report);
+    if (const auto dock = environment_.dock())
+        report.dockAdded = co_await dock->putBack(record.dockTilesToRestore(report.restored));
+}
+
+void UninstallHistory::shorten(UninstallRecord record, const RestoreReport& report) {
+    record.isPutBackUnfinished = std::nullopt;
+    const auto rest = record.removingEntries(report.restored);
+    records_ = rest ? store_.update(*rest) : store_.remove(record.id);
+}
+
+void UninstallHistory::openTrash() const {
+    mac::Workspace::shared().openFile(mac::joined(environment_.home(), ".Trash"));
+}
+
+} // namespace norvale
