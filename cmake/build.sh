@@ -51,11 +51,13 @@ add_packages() { # PACKAGE…
         fail "these packages could not be installed: $*"
 }
 
-check_folder() { # whoever builds needs to write here; another user may have built before
+# Whoever builds needs to write here; another user may have built before. The colon hands over the group, too: without
+# it, an old sample disk couldn't be removed.
+check_folder() {
     local locked
     locked=$(find . build build/default -maxdepth 1 ! -path './*' ! -path 'build/disk*' ! -writable -print -quit 2>/dev/null)
     [ -z "$locked" ] || fail "$(realpath "$locked") belongs to $(stat -c %U "$locked"), and the build must write to it. \
-To make it yours, type as root: chown -R $(id -un) '$PWD'"
+To make it yours, type as root: chown -R $(id -un): '$PWD'"
 }
 
 check_room() { # MEGABYTES that will be written

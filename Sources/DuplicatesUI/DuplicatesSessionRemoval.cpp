@@ -1,6 +1,7 @@
 #include "DuplicatesSession.h"
 
 #include <DuplicatesKit/DuplicateRemover.h>
+#include <SafeDelete/UserFileRules.h>
 
 namespace norvale {
 
@@ -57,7 +58,7 @@ void DuplicatesSession::confirmRemoval(bool dryRun) {
     std::set<std::string> paths;
     for (const DuplicateFileRow* copy : *markedFiles)
         paths.insert(copy->file.path);
-    DuplicateScan groups{.root = scan()->root};
+    DuplicateScan groups{.root = UserFileRoots::removalRoot(scan()->root, access.homeDirectory)};
     for (const auto& row : *rows)
         if (markedCount(*row) > 0) groups.groups.push_back(*row->group);
     removal.start(

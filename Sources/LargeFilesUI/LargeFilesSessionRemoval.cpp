@@ -1,13 +1,15 @@
 #include "LargeFilesSession.h"
 
+#include <SafeDelete/UserFileRules.h>
+
 namespace norvale {
 
 void LargeFilesSession::confirmRemoval(bool dryRun) {
     if (!scan()) return;
+    const auto root = UserFileRoots::removalRoot(scan()->root, access.homeDirectory);
     removal.start(
-        DeletionServices::userFileDeleter(scan()->root, access.homeDirectory),
-        [files = *markedFiles, root = scan()->root, dryRun](const SafeDeleter& deleter,
-                                                            const TrashRemovalFlow::Progress& progress) {
+        DeletionServices::userFileDeleter(root, access.homeDirectory),
+        [files = *markedFiles, root, dryRun](const SafeDeleter& deleter, const TrashRemovalFlow::Progress& progress) {
             const auto removed = LargeFileRemover{deleter}.remove(files, root, dryRun, [&](auto done, auto total) {
                 progress({std::int64_t(done), std::int64_t(total)});
             });

@@ -104,4 +104,8 @@ std::optional<std::string> UserFileRoots::areaOf(const std::string& item, const 
     return "/Volumes/" + components[1];
 }
 
+std::string UserFileRoots::removalRoot(const std::string& searched, const std::string& home) {
+    return isStrictlyInside(standardizedPath(home), standardizedPath(searched)) ? home : searched;
+}
+
 } // namespace norvale

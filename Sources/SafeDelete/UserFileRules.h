@@ -31,6 +31,10 @@ bool isUserArea(const std::string& realFolder, const std::string& home);
 /// that folder itself and everywhere else.
 std::optional<std::string> areaOf(const std::string& item, const std::string& home);
 
+/// What removing files is confined to that a search of this folder found. Of a search that went beyond the home folder,
+/// such as one of the whole disk, only what lies in there is the user's own.
+std::string removalRoot(const std::string& searched, const std::string& home);
+
 } // namespace UserFileRoots
 
 } // namespace norvale

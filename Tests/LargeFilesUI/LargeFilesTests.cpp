@@ -101,6 +101,22 @@ TEST_F(LargeFilesTest, RemovesWhatWasConfirmedWhenTheListGoesMeanwhile) {
     EXPECT_FALSE(home.has("Movies/Coast.mov"));
 }
 
+TEST_F(LargeFilesTest, OfAWholeDiskItRemovesTheUsersOwnFiles) {
+    mac::setHomeFolder(home.makeFolder("me"));
+    AccessStore access{Edition::direct};
+    LargeFilesSession session{access};
+    const auto film = file("me/Movies/Coast.mov", 70), other = file("system/Coast.mov", 70);
+    session.places.select({ScanLocation::Kind::folder, home.path(), "/"});
+    session.startScan();
+    ASSERT_TRUE(MainQueue::runUntil([&] { return session.phase() == LargeFilesSession::Phase::loaded; }));
+    session.setMarked({film, other}, true);
+    session.removal.ask();
+    session.confirmRemoval();
+    ASSERT_TRUE(MainQueue::runUntil([&] { return session.removal.stage() == TrashRemovalStage::finished; }));
+    EXPECT_FALSE(home.has("me/Movies/Coast.mov"));
+    EXPECT_TRUE(home.has("system/Coast.mov"));
+}
+
 TEST_F(LargeFilesTest, RemembersTheMinimumAndSearchesAgain) {
     EXPECT_EQ(session.minimumSize().bytes(), 50 * megabyte);
     file("Movies/Coast.mov", 70);

@@ -14,7 +14,9 @@ TEST(ProgressRelayTest, WhatWasOnItsWayIsDroppedByACancel) {
             const ProgressRelay<int> relay([&](int now) { arrived.push_back(now); });
             relay.report(isCancelled);
             if (isCancelled) task.cancel();
-            co_await mac::onWorker([] {});
+            const mac::Reply<void> next; // what was reported comes first
+            mac::MainQueue::post([next] { next.give(); });
+            co_await next;
         });
         mac::MainQueue::runUntil([&] { return task.isFinished(); });
     }

@@ -34,6 +34,15 @@ static Qt::CursorShape shapeOf(Cursor cursor) {
     return shapes[int(cursor)];
 }
 
+/// Names of files are no markup, whatever they look like. A short text stays on one line, where the window system would
+/// break it.
+static QString helpTag(const QString& text) {
+    constexpr int longestLine = 60;
+    if (text.isEmpty()) return {};
+    if (text.size() > longestLine || text.contains('\n')) return Qt::convertFromPlainText(text);
+    return "<p style='white-space: pre'>" + text.toHtmlEscaped() + "</p>";
+}
+
 HostWidget::HostWidget(View root, QWidget* parent) : QWidget(parent) {
     installAccessibility();
     setMouseTracking(true);
@@ -46,8 +55,7 @@ HostWidget::HostWidget(View root, QWidget* parent) : QWidget(parent) {
     tree_->window.repaint = [this](auto& changed) { repaintChanged(changed); };
     tree_->window.setCursor = [this](Cursor cursor) { setCursor(shapeOf(cursor)); };
     tree_->window.showHelp = [this](const std::string& text, Rect) {
-        // Names of files are no markup, whatever they look like.
-        QString help = text.empty() ? QString() : Qt::convertFromPlainText(QString::fromStdString(text));
+        QString help = helpTag(QString::fromStdString(text));
         // One that is up speaks of what the pointer has left.
         if (help != toolTip()) QToolTip::hideText();
         setToolTip(help);

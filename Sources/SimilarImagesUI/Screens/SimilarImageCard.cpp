@@ -20,7 +20,7 @@ View bestBadge() {
     return View(Label(localized("Best"), "star.fill"))
         .font(Font::caption.weighing(Weight::semibold))
         .padding({.horizontal = 8, .vertical = 4})
-        .background(glass(Capsule()))
+        .background(Capsule().fill(Theme::surface.opacity(0.85))) // legible on any photo
         .padding(8)
         .help(localized("Suggested by resolution, then faces and overall look. Check the photos yourself before you "
                         "decide"));

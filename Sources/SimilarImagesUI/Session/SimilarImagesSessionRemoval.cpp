@@ -1,5 +1,6 @@
 #include "SimilarImagesSession.h"
 
+#include <SafeDelete/UserFileRules.h>
 #include <SimilarImagesKit/SimilarImageRemover.h>
 
 #include <algorithm>
@@ -82,9 +83,10 @@ void SimilarImagesSession::confirmRemoval() {
     PathSet paths;
     for (const auto& image : marked->images)
         paths.insert(image->id());
+    const auto root = UserFileRoots::removalRoot(searched->root, access.homeDirectory);
     removal.start(
-        DeletionServices::userFileDeleter(searched->root, access.homeDirectory),
-        [paths = std::move(paths), shown = groups(), root = searched->root,
+        DeletionServices::userFileDeleter(root, access.homeDirectory),
+        [paths = std::move(paths), shown = groups(), root,
          takesCopies = removesCopies.get()](const SafeDeleter& deleter, const TrashRemovalFlow::Progress& progress) {
             return SimilarImageRemover{deleter}.remove(paths, shown, root, takesCopies, false, progress);
         },
