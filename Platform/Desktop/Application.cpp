@@ -69,7 +69,7 @@ int Application::run() {
     return QApplication::exec();
 }
 
-bool Application::hasSheet() { return frameWithSheet() != nullptr; }
+bool Application::isAsking() { return frameWithSheet() != nullptr || QApplication::activeModalWidget() != nullptr; }
 
 bool Application::quit() {
     auto* frame = frameWithSheet();

@@ -40,8 +40,8 @@ public:
     static bool quit();
     /// Ends the app without asking, whatever is open.
     static void finish();
-    /// Whether a window waits for the answer to a sheet: then the app doesn't quit.
-    static bool hasSheet();
+    /// Whether a sheet, an alert or a panel waits for an answer.
+    static bool isAsking();
     /// Brings all windows to the front.
     static void activate();
 

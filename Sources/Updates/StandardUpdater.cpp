@@ -13,8 +13,8 @@ namespace norvale {
 
 using namespace std::chrono_literals;
 
-/// A removal must not be cut off, and whoever answers a sheet not be interrupted.
-static bool isAppBusy() { return RunningWork::isUnderWay() || mac::Application::hasSheet(); }
+/// A removal must not be cut off, and whoever answers a question not be interrupted.
+static bool isAppBusy() { return RunningWork::isUnderWay() || mac::Application::isAsking(); }
 
 StandardUpdater::StandardUpdater(const mac::Bundle& bundle, UpdaterDelegate& delegate) :
     app_(bundle),

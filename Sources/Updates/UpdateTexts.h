@@ -15,7 +15,7 @@ mac::Alert notChecked();
 /// For an app that doesn't update itself.
 mac::Alert notStarted(const std::string& appName);
 mac::Alert notInstalled(const std::string& appName, const UpdateItem& item, const UpdateError& error);
-/// Something is being removed or put back, or a sheet is open.
+/// Something is being removed or put back, or a question is open.
 mac::Alert notNow(const std::string& appName, const UpdateItem& item);
 
 } // namespace norvale::UpdateTexts

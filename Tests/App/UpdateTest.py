@@ -16,10 +16,12 @@ def change(path, edit):
         file.write(content)
 
 
+def sign(*arguments):
+    subprocess.run([os.environ["MAC_SYSTEM"] + "/usr/bin/codesign", *arguments], check=True)
+
+
 def build_newer(app):
     """What raising the version and building does, without compiling anything."""
-    def sign(*arguments):
-        subprocess.run([os.environ["MAC_SYSTEM"] + "/usr/bin/codesign", *arguments], check=True)
     change(app + "/Contents/Info.plist", lambda info: plistlib.dumps(
         plistlib.loads(info) | {"CFBundleShortVersionString": "9.0", "CFBundleVersion": "9.0"}))
     change(app + "/Contents/Resources/updates.json", lambda _: json.dumps({"displayVersion": "9.0", "version": "9.0"}).encode())
@@ -74,3 +76,10 @@ with Desktop() as mac, tempfile.TemporaryDirectory(dir="/var/tmp") as folder:
     mac.activate("Norvale")
     mac.key("ctrl+q")
     assert mac.wait_for_end() == 0
+
+    # Built by somebody else, it is another app: its helper must be allowed anew.
+    for program, identifier in ("Norvale", "com.norvale.Norvale"), ("NorvaleHelper", "com.norvale.Norvale.helper"):
+        sign("--key", folder + "/key", "--identifier", identifier, app + "/Contents/MacOS/" + program)
+    mac.launch(app)
+    mac.press("Maintenance", "push button")
+    mac.wait("Install Helper…")

@@ -9,6 +9,7 @@
 #include <QtTest/qtestspontaneevent.h>
 
 #include <Desktop/Application.h>
+#include <Desktop/Modal.h>
 #include <Desktop/Window.h>
 #include <Tasks/MainQueue.h>
 #include <Views/HostWidget.h>
@@ -66,6 +67,28 @@ TEST_F(WindowTest, AnOpenSheetRefusesToCloseAndToQuit) {
     settle();
     EXPECT_TRUE(window.close());
     EXPECT_EQ(log, "closed quit ") << "the last window takes the app with it";
+}
+
+TEST_F(WindowTest, TheAppAsksWhileASheetOrAPanelIsOpen) {
+    Window window(content, options);
+    window.show();
+    EXPECT_FALSE(Application::isAsking());
+    isAsking = true;
+    settle();
+    EXPECT_TRUE(Application::isAsking());
+    isAsking = false;
+    settle();
+    EXPECT_FALSE(Application::isAsking());
+
+    Modal panel;
+    bool isAskingInPanel = false;
+    MainQueue::post([&] {
+        isAskingInPanel = Application::isAsking();
+        panel.end();
+    });
+    panel.run(Text("Which folder?"), {});
+    EXPECT_TRUE(isAskingInPanel);
+    EXPECT_FALSE(Application::isAsking());
 }
 
 TEST_F(WindowTest, ASignalEndsTheAppAsQuitDoesWhateverSheetIsOpen) {

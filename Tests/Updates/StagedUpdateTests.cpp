@@ -56,6 +56,7 @@ TEST_F(StagedUpdateTest, TakesThePlaceOfTheInstalledApp) {
     auto update = stage();
     ASSERT_TRUE(update) << update.error().description;
     EXPECT_EQ(installedRules(), "rules of version 1");
+    folder.write("Feed/Example.app/" + rules, "changed after the check");
     ASSERT_TRUE((*update)->install());
     EXPECT_EQ(installedRules(), "rules of version 2");
     EXPECT_NE(fs::status(folder / "Applications/Example.app/" + program).permissions() & fs::perms::owner_exec,
@@ -100,6 +101,15 @@ TEST_F(StagedUpdateTest, CountsOnlyAsItsMakerSealedIt) {
 TEST_F(StagedUpdateTest, LeavesNothingWhenItIsNotWanted) {
     ASSERT_TRUE(stage());
     EXPECT_TRUE(isUntouched());
+}
+
+TEST_F(StagedUpdateTest, IsRemovedByTheNextStartWhenTheAppWasKilled) {
+    auto killed = stage();
+    ASSERT_TRUE(killed);
+    EXPECT_FALSE(stage()) << "what lies there could be anything";
+    StagedUpdate::removeLeftover(mac::Bundle(folder / "Applications/Example.app"));
+    EXPECT_TRUE(isUntouched());
+    EXPECT_TRUE(stage());
 }
 
 } // namespace

@@ -56,6 +56,12 @@ std::string signerOf(const std::string& program) {
     return signature ? signature->key : std::string();
 }
 
+/// Whether somebody else's app lies at the path of the one that the user allowed this.
+bool isExchanged(const Registration& registration) {
+    auto job = registration.signer.empty() ? std::nullopt : serviceIn(registration.bundle, registration.file);
+    return job && signerOf(job->program) != registration.signer;
+}
+
 } // namespace
 
 Registrations::Registrations(JobTable& jobs) : jobs_(jobs) {
@@ -66,12 +72,14 @@ Registrations::Registrations(JobTable& jobs) : jobs_(jobs) {
         auto target = Target::parse(value.text("Domain").value_or(""));
         const PropertyList *allowed = value.find("Allowed"), *key = value.find("Signer");
         if (!target || !allowed) continue;
-        registrations_.push_back({.label = label,
+        Registration registration{.label = label,
                                   .file = value.text("File").value_or(""),
                                   .bundle = value.text("Bundle").value_or(""),
                                   .domain = target->domain,
                                   .signer = key && key->data() ? key->data()->bytes : std::string(),
-                                  .isAllowed = allowed->boolean().value_or(false)});
+                                  .isAllowed = allowed->boolean().value_or(false)};
+        if (isExchanged(registration)) continue; // the new app can register, and the user is asked anew
+        registrations_.push_back(std::move(registration));
         load(registrations_.back());
     }
 }
