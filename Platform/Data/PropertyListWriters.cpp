@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <Data/Base64.h>
+#include <Data/Match.h>
 #include <Data/PropertyList.h>
 #include <Data/ReferenceDate.h>
 #include <Data/Utf8.h>
@@ -18,11 +19,6 @@ constexpr std::string_view xmlHead =
     "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
     "<!DOCTYPE plist PUBLIC \"-//Apple//DTD PLIST 1.0//EN\" \"http://www.apple.com/DTDs/PropertyList-1.0.dtd\">\n"
     "<plist version=\"1.0\">\n";
-
-template <class... Cases>
-struct Match : Cases... {
-    using Cases::operator()...;
-};
 
 } // namespace
 

@@ -11,7 +11,6 @@
 #include <Files/Path.h>
 
 #include <algorithm>
-#include <array>
 #include <filesystem>
 #include <mutex>
 
@@ -20,7 +19,15 @@ namespace mac {
 
 namespace {
 
-constexpr std::array fileNames{"SessionLoginItems", "RecentApplications", "RecentDocuments", "RecentServers"};
+std::string fileName(SharedFileList::Kind kind) {
+    switch (kind) {
+    case SharedFileList::Kind::sessionLoginItems: return "SessionLoginItems";
+    case SharedFileList::Kind::recentApplications: return "RecentApplications";
+    case SharedFileList::Kind::recentDocuments: return "RecentDocuments";
+    case SharedFileList::Kind::recentServers: break;
+    }
+    return "RecentServers";
+}
 
 std::mutex mutex;
 
@@ -56,7 +63,7 @@ SharedFileList::Item read(const PropertyList& item) {
 std::optional<SharedFileList> SharedFileList::create(Kind kind) {
     SharedFileList list(uncovered(homeFolder() +
                                   "/Library/Application Support/com.apple.sharedfilelist/com.apple.LSSharedFileList." +
-                                  fileNames[static_cast<std::size_t>(kind)] + ".sfl3"));
+                                  fileName(kind) + ".sfl3"));
     if (!list.snapshot()) return {};
     return list;
 }

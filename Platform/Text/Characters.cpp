@@ -64,11 +64,6 @@ std::string firstCharacters(std::string_view text, size_t count) {
     return std::string(text.substr(0, endOfCharacter(text, count)));
 }
 
-std::string shortened(std::string_view text, size_t count) {
-    if (characterCount(text) <= count) return std::string(text);
-    return count == 0 ? std::string() : firstCharacters(text, count - 1) + "…";
-}
-
 std::string trimmed(std::string_view text, Blanks blanks) {
     const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
     int32_t start = 0;

@@ -12,9 +12,6 @@ size_t characterCount(std::string_view text);
 /// The first `count` characters.
 std::string firstCharacters(std::string_view text, size_t count);
 
-/// The text, or its beginning followed by "…", at most `count` characters in all.
-std::string shortened(std::string_view text, size_t count);
-
 enum class Blanks { spaces, spacesAndLineBreaks, controlCharacters };
 
 /// Without the blanks at both ends.

@@ -118,8 +118,6 @@ bool TextSearch::isAtStartOf(std::string_view text) const {
     return folded(text).starts_with(folded_);
 }
 
-bool localizedContains(std::string_view text, std::string_view query) { return TextSearch(query).isIn(text); }
-
 bool equalIgnoringCase(std::string_view left, std::string_view right) {
     if (isAscii(left) && isAscii(right)) return std::ranges::equal(left, right, {}, asciiLower, asciiLower);
     return unicode(left).caseCompare(unicode(right), U_FOLD_CASE_DEFAULT) == 0;

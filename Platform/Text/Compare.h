@@ -22,10 +22,7 @@ std::string finderSortKey(std::string_view text);
 template <class Element, class Name = std::identity>
 void sortLikeFinder(std::vector<Element>& elements, Name name = {});
 
-/// Whether the text contains the words a person typed, ignoring case and accents. An empty query is contained nowhere.
-bool localizedContains(std::string_view text, std::string_view query);
-
-/// localizedContains for one query and very many texts.
+/// Finds the words that a person typed, ignoring case and accents. An empty query is contained nowhere.
 class TextSearch {
 public:
     explicit TextSearch(std::string_view query);

@@ -1,15 +1,19 @@
 #pragma once
 
-#include <array>
 #include <string_view>
 
 namespace norvale {
 
 enum class LogLevel { debug, info, error };
 
-inline constexpr std::array<std::string_view, 3> logLevelWords{"DEBUG", "INFO", "ERROR"};
-
 /// The level as a log line shows it.
-constexpr std::string_view word(LogLevel level) { return logLevelWords[static_cast<std::size_t>(level)]; }
+constexpr std::string_view word(LogLevel level) {
+    switch (level) {
+    case LogLevel::debug: return "DEBUG";
+    case LogLevel::info: return "INFO";
+    case LogLevel::error: break;
+    }
+    return "ERROR";
+}
 
 } // namespace norvale

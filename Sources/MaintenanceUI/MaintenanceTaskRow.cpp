@@ -12,10 +12,16 @@
 namespace norvale {
 namespace {
 
-/// In the order of the enumeration.
-constexpr const char* symbols[] = {"app.dashed", "network", "internaldrive", "magnifyingglass",
-                                   "clock.arrow.circlepath"};
-static_assert(std::size(symbols) == allCases<MaintenanceTask>.size());
+const char* symbolOf(MaintenanceTask task) {
+    switch (task) {
+    case MaintenanceTask::refreshIcons: return "app.dashed";
+    case MaintenanceTask::flushDNS: return "network";
+    case MaintenanceTask::checkStartupDisk: return "internaldrive";
+    case MaintenanceTask::rebuildSpotlight: return "magnifyingglass";
+    case MaintenanceTask::deleteSnapshots: break;
+    }
+    return "clock.arrow.circlepath";
+}
 
 void start(MaintenanceSession& session, MaintenanceRequest request) {
     if (MaintenanceTexts::of(request.task).warning)
@@ -62,7 +68,7 @@ View MaintenanceTaskRow::body(Context& context) const {
     bool showsSnapshots = task == MaintenanceTask::deleteSnapshots && !session.snapshotDates().empty();
     return HStack{
         {.alignment = VerticalAlignment::top, .spacing = 12},
-        Symbol(symbols[int(task)]).font(Font::title2).foreground(context[env::tint]).frame({.width = 32}),
+        Symbol(symbolOf(task)).font(Font::title2).foreground(context[env::tint]).frame({.width = 32}),
         VStack{
             {.alignment = HorizontalAlignment::leading, .spacing = 4},
             Text(texts.title).font(Font::headline),

@@ -5,6 +5,7 @@
 #include <CommonUI/FileIcon.h>
 #include <CommonUI/PillButtons.h>
 #include <CommonUI/Theme.h>
+#include <Data/Match.h>
 #include <LoginItemsUI/LoginItemSwitch.h>
 #include <PerformanceKit/AppQuitter.h>
 #include <PerformanceKit/PerformanceAdvisor.h>
@@ -30,12 +31,13 @@ struct Sign {
 };
 
 Sign signOf(const PerformanceWarning& warning) {
-    constexpr Sign signs[] = {{"memorychip", Color::orange},
-                              {"internaldrive", Color::orange},
-                              {"arrow.clockwise.circle", Color::orange},
-                              {"cup.and.saucer", Theme::textSecondary}};
-    static_assert(std::size(signs) == std::variant_size_v<PerformanceWarning>);
-    return signs[warning.index()];
+    return std::visit(mac::Match{
+                          [](const MemoryPressure&) { return Sign{"memorychip", Color::orange}; },
+                          [](const LowDiskSpace&) { return Sign{"internaldrive", Color::orange}; },
+                          [](const LongUptime&) { return Sign{"arrow.clockwise.circle", Color::orange}; },
+                          [](const KeepsAwake&) { return Sign{"cup.and.saucer", Theme::textSecondary}; },
+                      },
+                      warning);
 }
 
 } // namespace

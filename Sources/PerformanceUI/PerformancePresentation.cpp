@@ -1,6 +1,7 @@
 #include "PerformancePresentation.h"
 
 #include <CommonUI/ByteText.h>
+#include <Data/Match.h>
 #include <Text/Lists.h>
 #include <Text/Localized.h>
 
@@ -12,11 +13,6 @@ using mac::localized;
 using PerformancePresentation::durationText, PerformancePresentation::memoryText;
 
 namespace {
-
-template <class... Cases>
-struct Overloaded : Cases... {
-    using Cases::operator()...;
-};
 
 std::string busyText(const AppLoad& app) {
     return localized("It has been keeping the processor busy for most of the last %@.",
@@ -73,7 +69,7 @@ std::string advice(SystemFeature feature) {
 
 std::string message(const PerformanceWarning& warning) {
     return std::visit(
-        Overloaded{
+        mac::Match{
             [](const MemoryPressure& pressure) {
                 return pressure.level == SystemMemory::Pressure::critical
                            ? localized("Your Mac is out of free memory. Quit the apps you are not using.")

@@ -8,6 +8,7 @@
 #include "UserTempRoots.h"
 #include "UserTrash.h"
 
+#include <Data/Match.h>
 #include <Files/Attributes.h>
 #include <Files/Path.h>
 
@@ -17,11 +18,7 @@ namespace norvale {
 namespace {
 
 using Scope = DeletionScope;
-
-template <class... Cases>
-struct Match : Cases... {
-    using Cases::operator()...;
-};
+using mac::Match;
 
 std::optional<std::string> realPath(const std::string& path) {
     auto real = mac::realPath(standardizedPath(path));

@@ -12,12 +12,17 @@ using mac::localized;
 
 namespace {
 
-/// One sentence in the order of the nouns.
+/// One sentence for each noun.
 struct Worded {
     std::string_view file, item, copy;
 
     std::string_view operator[](TrashNoun noun) const {
-        return noun == TrashNoun::file ? file : noun == TrashNoun::item ? item : copy;
+        switch (noun) {
+        case TrashNoun::file: return file;
+        case TrashNoun::item: return item;
+        case TrashNoun::copy: break;
+        }
+        return copy;
     }
 };
 

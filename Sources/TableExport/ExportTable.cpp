@@ -2,18 +2,22 @@
 
 namespace norvale {
 
-struct FormatWords {
-    std::string_view rawValue, label;
-};
-static constexpr FormatWords words[] = {{"csv", "CSV"}, {"rtf", "RTF"}, {"xlsx", "Excel"}};
+std::string_view ExportFormat::rawValue() const {
+    switch (case_) {
+    case csv: return "csv";
+    case rtf: return "rtf";
+    case xlsx: break;
+    }
+    return "xlsx";
+}
 
-std::string_view ExportFormat::rawValue() const { return words[case_].rawValue; }
-std::string_view ExportFormat::label() const { return words[case_].label; }
-
-std::optional<ExportFormat> ExportFormat::fromRawValue(std::string_view text) {
-    for (auto format : all)
-        if (words[format].rawValue == text) return format;
-    return {};
+std::string_view ExportFormat::label() const {
+    switch (case_) {
+    case csv: return "CSV";
+    case rtf: return "RTF";
+    case xlsx: break;
+    }
+    return "Excel";
 }
 
 } // namespace norvale

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,9 +26,7 @@ public:
 
     /// The formats that hold text only.
     static constexpr std::array<Case, 2> tableFormats = {csv, rtf};
-    static constexpr std::array<Case, 3> all = {csv, rtf, xlsx};
 
-    static std::optional<ExportFormat> fromRawValue(std::string_view text);
     /// "csv"
     std::string_view rawValue() const;
     std::string_view fileExtension() const { return rawValue(); }

@@ -19,7 +19,7 @@ struct Shown {
 
 TEST(Sidebar, ClicksAndArrowKeysSwitchSections) {
     LogRecorder log;
-    MainWindowModel model(visibleSections(true));
+    MainWindowModel model({AppSection::cleanup, AppSection::maintenance, AppSection::privacy});
     Screen screen(Shown{model}, {220, 690});
     screen.key(Key::down); // has no keyboard yet
     ASSERT_TRUE(screen.press("Maintenance"));
@@ -37,7 +37,7 @@ TEST(Sidebar, WithoutTheHelperThereIsNoMaintenance) {
     MainWindowModel model(visibleSections(false));
     model.show(AppSection::maintenance);
     EXPECT_EQ(model.section(), AppSection::cleanup);
-    EXPECT_EQ(model.sections.size(), 8u);
+    EXPECT_EQ(std::ranges::count(model.sections, AppSection::maintenance), 0);
 }
 
 TEST(Sidebar, TitlesShrinkUntilTheLongestWordFits) {

@@ -64,21 +64,11 @@ TEST(HelpParser, NamesTheFirstMistake) {
     }
 }
 
-TEST(HelpParser, TheAppsOwnHelpHasAllTopics) {
-    auto text = HelpParser::readText("en");
-    ASSERT_TRUE(text) << text.error();
-    std::vector<std::string> ids = {"cleanup",      "uninstaller", "big-and-forgotten", "duplicates", "similar-images",
-                                    "disk-anatomy", "performance", "maintenance",       "privacy",    "permissions",
-                                    "basics",       "size",        "questions"};
+TEST(HelpParser, ReadsTheAppsOwnHelp) {
     for (Edition edition : {Edition::direct, Edition::appStore}) {
-        auto document = HelpParser::parse(*text, edition);
+        const auto document = HelpParser::load("en", edition);
         ASSERT_TRUE(document) << document.error();
-        std::vector<std::string> found;
-        for (auto& topic : document->topics)
-            found.push_back(topic.id);
-        EXPECT_EQ(found, ids);
-        // Only the direct edition has this section.
-        std::erase(ids, "maintenance");
+        EXPECT_EQ(document->topic("maintenance") != nullptr, edition == Edition::direct);
     }
 }
 

@@ -53,12 +53,12 @@ TEST(Text, sortsLikeTheFinder) {
 }
 
 TEST(Text, findsWordsWhateverTheirCaseAndAccents) {
-    EXPECT_TRUE(localizedContains("Résumé 2024.pdf", "resume"));
-    EXPECT_TRUE(localizedContains("resume", "É"));
-    EXPECT_TRUE(localizedContains("Re\u0301sume\u0301", "ÉSUM"));
-    EXPECT_TRUE(localizedContains("Filme › Über uns › 夏休み", "e › UBER UNS › 夏"));
-    EXPECT_FALSE(localizedContains("resume", "sumo"));
-    EXPECT_FALSE(localizedContains("resume", ""));
+    EXPECT_TRUE(TextSearch("resume").isIn("Résumé 2024.pdf"));
+    EXPECT_TRUE(TextSearch("É").isIn("resume"));
+    EXPECT_TRUE(TextSearch("ÉSUM").isIn("Re\u0301sume\u0301"));
+    EXPECT_TRUE(TextSearch("e › UBER UNS › 夏").isIn("Filme › Über uns › 夏休み"));
+    EXPECT_FALSE(TextSearch("sumo").isIn("resume"));
+    EXPECT_FALSE(TextSearch("").isIn("resume"));
     EXPECT_TRUE(equalIgnoringCase("Übung", "üBUNG"));
     EXPECT_FALSE(equalIgnoringCase("Übung", "Ubung"));
     EXPECT_EQ(lowercased("ÜBUNG A"), "übung a");
@@ -107,8 +107,6 @@ TEST(Text, writesNumbersAndDates) {
 TEST(Text, countsCharactersAsPeopleDo) {
     EXPECT_EQ(characterCount("e\u0301🇩🇪a"), 3u);
     EXPECT_EQ(firstCharacters("e\u0301🇩🇪a", 2), "e\u0301🇩🇪");
-    EXPECT_EQ(shortened("abcdef", 4), "abc…");
-    EXPECT_EQ(shortened("abcd", 4), "abcd");
     EXPECT_EQ(trimmed("\u00A0\t a b \r\n"), "a b");
     EXPECT_EQ(trimmed(" a \n ", Blanks::spaces), "a \n");
     EXPECT_EQ(trimmed("\u200E Mail\x01", Blanks::controlCharacters), " Mail");

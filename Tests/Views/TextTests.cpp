@@ -78,6 +78,17 @@ TEST(Text, BreaksTheSameWayInItsOwnWidth) {
     }
 }
 
+TEST(Text, SelectionCoversDigitsOfEqualWidth) {
+    Font font = Font::system(13);
+    font.hasMonospacedDigits = true;
+    const auto selected = [&](const char* text, int from, int to) {
+        const auto block = TextBlock::make({.runs = {{.text = text}}, .font = font, .isSelectable = true});
+        return block->areas(from, to).front();
+    };
+    EXPECT_NEAR(selected("1111", 0, 4).width, selected("0000", 0, 4).width, 0.01);
+    EXPECT_NEAR(selected("1111", 2, 3).x, selected("0000", 2, 3).x, 0.01);
+}
+
 TEST(Symbols, TableIsSorted) { EXPECT_TRUE(std::ranges::is_sorted(symbolTable, {}, &SymbolEntry::name)); }
 
 TEST(Symbols, AllInUseHaveAGlyph) {

@@ -161,7 +161,7 @@ View View::contextMenu(std::function<std::vector<MenuItem>()> items) const {
 bool runMenuShortcut(const std::vector<MenuItem>& items, const KeyEvent& event) {
     for (auto& item : items) {
         if (runMenuShortcut(item.items, event)) return true;
-        if (!item.shortcut || !(*item.shortcut == event.chord)) continue;
+        if (!item.shortcut || *item.shortcut != event.chord) continue;
         auto action = item.action;
         if (item.isEnabled && action) action();
         return true;

@@ -57,7 +57,7 @@ SelectableText::SelectableText(Context& context, std::function<std::shared_ptr<c
             select({0, int(shown->text.size())});
             return true;
         }
-        if (!(event.chord == KeyChord(U'c', {.command = true})) || selection->isEmpty()) return false;
+        if (event.chord != KeyChord(U'c', {.command = true}) || selection->isEmpty()) return false;
         QString marked = shown->text.mid(selection->first(), selection->last() - selection->first());
         QGuiApplication::clipboard()->setText(marked.replace(QChar::LineSeparator, '\n'));
         return true;

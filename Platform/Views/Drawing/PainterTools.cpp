@@ -60,10 +60,26 @@ QBrush toQt(const Paint& paint, const Rect& area, ColorScheme scheme) {
     return std::visit(Maker{area, scheme}, paint.value());
 }
 
+static Qt::PenCapStyle toQt(StrokeStyle::Cap cap) {
+    switch (cap) {
+    case StrokeStyle::Cap::butt: break;
+    case StrokeStyle::Cap::round: return Qt::RoundCap;
+    case StrokeStyle::Cap::square: return Qt::SquareCap;
+    }
+    return Qt::FlatCap;
+}
+
+static Qt::PenJoinStyle toQt(StrokeStyle::Join join) {
+    switch (join) {
+    case StrokeStyle::Join::miter: break;
+    case StrokeStyle::Join::round: return Qt::RoundJoin;
+    case StrokeStyle::Join::bevel: return Qt::BevelJoin;
+    }
+    return Qt::MiterJoin;
+}
+
 QPen toQt(const StrokeStyle& style, const QBrush& brush) {
-    constexpr Qt::PenCapStyle caps[] = {Qt::FlatCap, Qt::RoundCap, Qt::SquareCap};
-    constexpr Qt::PenJoinStyle joins[] = {Qt::MiterJoin, Qt::RoundJoin, Qt::BevelJoin};
-    QPen pen(brush, style.width, Qt::SolidLine, caps[int(style.cap)], joins[int(style.join)]);
+    QPen pen(brush, style.width, Qt::SolidLine, toQt(style.cap), toQt(style.join));
     if (style.dash.empty()) return pen;
     QList<qreal> pattern;
     for (double length : style.dash)

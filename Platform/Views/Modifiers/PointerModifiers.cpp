@@ -50,7 +50,7 @@ struct Shortcut : Element {
     Shortcut(std::unique_ptr<Element> inner, KeyChord chord, std::function<void()> run) :
         Element(std::move(inner)), keys(chord), action(std::move(run)) {}
     bool shortcut(const KeyEvent& event) const override {
-        if (!(event.chord == keys)) return false;
+        if (event.chord != keys) return false;
         auto run = action;
         run();
         return true;

@@ -29,9 +29,15 @@ static Modifiers modifiersOf(Qt::KeyboardModifiers keys) {
 }
 
 static Qt::CursorShape shapeOf(Cursor cursor) {
-    constexpr Qt::CursorShape shapes[] = {Qt::ArrowCursor,   Qt::PointingHandCursor, Qt::IBeamCursor,
-                                          Qt::SizeHorCursor, Qt::SizeVerCursor,      Qt::CrossCursor};
-    return shapes[int(cursor)];
+    switch (cursor) {
+    case Cursor::arrow: break;
+    case Cursor::pointingHand: return Qt::PointingHandCursor;
+    case Cursor::text: return Qt::IBeamCursor;
+    case Cursor::resizeLeftRight: return Qt::SizeHorCursor;
+    case Cursor::resizeUpDown: return Qt::SizeVerCursor;
+    case Cursor::crosshair: return Qt::CrossCursor;
+    }
+    return Qt::ArrowCursor;
 }
 
 /// Names of files are no markup, whatever they look like. A short text stays on one line, where the window system would

@@ -75,14 +75,26 @@ std::vector<ImagePair> matchBlock(std::span<const ImageAnalysis> photos, const P
     return all;
 }
 
+/// From which distance on photos no longer belong together.
+struct Bounds {
+    float near, otherwise;
+};
+
+Bounds boundsOf(SimilarityLevel level) {
+    switch (level) {
+    case SimilarityLevel::almostIdentical: return {0.3F, 0.3F};
+    case SimilarityLevel::verySimilar: return {0.4F, 0.3F};
+    case SimilarityLevel::somewhatSimilar: return {0.5F, 0.4F};
+    case SimilarityLevel::looselySimilar: break;
+    }
+    return {0.6F, 0.5F};
+}
+
 } // namespace
 
 bool ImagePair::belongsTo(SimilarityLevel level) const {
-    constexpr struct {
-        float near, otherwise;
-    } bounds[] = {{0.3F, 0.3F}, {0.4F, 0.3F}, {0.5F, 0.4F}, {0.6F, 0.5F}};
-    const auto& bound = bounds[std::size_t(level)];
-    return isSameFrame || distance < (isNear ? bound.near : bound.otherwise);
+    const Bounds bounds = boundsOf(level);
+    return isSameFrame || distance < (isNear ? bounds.near : bounds.otherwise);
 }
 
 std::optional<std::vector<ImagePair>> ImageMatcher::match(std::span<const ImageAnalysis> photos) {
