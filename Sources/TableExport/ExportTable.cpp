@@ -2,6 +2,12 @@
 
 namespace norvale {
 
+std::optional<ExportFormat> ExportFormat::fromRawValue(std::string_view text) {
+    for (const ExportFormat format : {csv, rtf, xlsx})
+        if (format.rawValue() == text) return format;
+    return {};
+}
+
 std::string_view ExportFormat::rawValue() const {
     switch (case_) {
     case csv: return "csv";

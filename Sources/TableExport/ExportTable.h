@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,6 +28,8 @@ public:
     /// The formats that hold text only.
     static constexpr std::array<Case, 2> tableFormats = {csv, rtf};
 
+    /// Nothing for any other text.
+    static std::optional<ExportFormat> fromRawValue(std::string_view text);
     /// "csv"
     std::string_view rawValue() const;
     std::string_view fileExtension() const { return rawValue(); }

@@ -93,7 +93,10 @@ TEST_F(LoginItemsUITest, SwitchesNeverJumpBack) {
 TEST_F(LoginItemsUITest, AnEntryThatIsBeingTurnedOffIsNeverLost) {
     scan();
     session.switchItem(*item("Fieldnotes"), false);
-    waitUntil([&] { return home.has("Library/Application Support/Norvale/removed-login-items.json"); }); // noted first
+    const auto isNoted = [&] { return home.has("Library/Application Support/Norvale/removed-login-items.json"); };
+    for (int i = 0; i < 6000 && !isNoted(); ++i)
+        runFor(5ms);
+    ASSERT_TRUE(isNoted());
     scan(); // has read the list before the switch is done
     EXPECT_EQ(session.pendingState(item("Fieldnotes")->id), false);
     list->mayGoOn.count_down();

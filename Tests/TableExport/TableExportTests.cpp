@@ -34,6 +34,12 @@ std::string entry(const std::string& archive, const std::string& name) {
     return "missing";
 }
 
+TEST(ExportFormat, IsReadFromItsOwnWordOnly) {
+    for (const ExportFormat format : {ExportFormat::csv, ExportFormat::rtf, ExportFormat::xlsx})
+        EXPECT_EQ(ExportFormat::fromRawValue(format.rawValue()), format);
+    EXPECT_FALSE(ExportFormat::fromRawValue("Excel"));
+}
+
 TEST(CSV, QuotesOnlyWhatNeedsItAndEndsEveryLine) {
     EXPECT_EQ(csvData(sample), "\xEF\xBB\xBFName,Size (bytes)\r\n\"a, \"\"b\"\"\",12\r\n\"line\nbreak\"\r\n\r\n");
     EXPECT_EQ(csvText({"", {"a;b", "c\td"}, {}}), "a;b,c\td\r\n");

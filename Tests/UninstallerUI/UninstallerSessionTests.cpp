@@ -198,6 +198,16 @@ TEST_F(UninstallerSessionTest, AsksAgainWhenTheAppsHaveChanged) {
     EXPECT_TRUE(session->uninstall.stage() == none);
     EXPECT_EQ(session->attentionNotice->value().title, "The app list changed");
     waitForScan();
+
+    session->attentionNotice = std::nullopt;
+    session->beginUninstall();
+    waitFor(confirming);
+    addApp("Mail copy", "com.example.mail"); // while the question is open
+    session->uninstall.confirm();
+    mac::MainQueue::runUntil([&] { return session->attentionNotice->has_value(); });
+    waitFor(none);
+    EXPECT_TRUE(home.has("Applications/Mail.app"));
+    waitForScan();
 }
 
 /// Without the lists of files that it is about to make, the apps would go without theirs.
@@ -330,6 +340,30 @@ TEST_F(UninstallerSessionTest, ChecksLeftoversThatAreMarkedMeanwhile) {
     waitFor(LeftoverStage::confirming);
     EXPECT_THAT(session->leftoverChoices.groups(), ElementsAre(testing::Field(&LeftoverGroup::id, "org.gone.tool")));
     session->leftoverRemoval.cancel();
+}
+
+TEST_F(UninstallerSessionTest, AnAppThatComesBackDuringTheQuestionKeepsItsFiles) {
+    for (const std::string name : {"gone", "back", "later"})
+        home.write("Library/Preferences/org." + name + ".tool.plist", "x");
+    scan();
+    session->mode = UninstallerMode::leftovers;
+    const auto remove = [&](const std::vector<std::string>& names, const std::string& comingBack) {
+        for (const auto& name : names)
+            session->leftoverChoices.setMarked(*findings().leftover("org." + name + ".tool"), true);
+        session->beginLeftoverRemoval();
+        waitFor(LeftoverStage::confirming);
+        home.write("Applications/" + comingBack + ".app/Contents/Info.plist", plist("org." + comingBack + ".tool"));
+        session->leftoverRemoval.confirm();
+    };
+    remove({"back"}, "back");
+    waitFor(LeftoverStage::none); // nothing is left to remove
+    EXPECT_EQ(session->attentionNotice->value().title, "Nothing was removed");
+
+    remove({"gone", "later"}, "later");
+    waitFor(LeftoverStage::finished);
+    EXPECT_FALSE(home.has("Library/Preferences/org.gone.tool.plist"));
+    EXPECT_TRUE(home.has("Library/Preferences/org.back.tool.plist"));
+    EXPECT_TRUE(home.has("Library/Preferences/org.later.tool.plist"));
 }
 
 TEST_F(UninstallerSessionTest, ForgetsWhatHasLeftTheTrash) {

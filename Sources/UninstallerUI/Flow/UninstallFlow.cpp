@@ -30,7 +30,9 @@ void UninstallFlow::confirm(bool dryRun) {
 mac::Task<> UninstallFlow::work(std::shared_ptr<UninstallRun> run, mac::TaskHandle<> before) {
     co_await history_.caughtUp();
     if (!before.isFinished()) co_await before;
-    if (auto result = co_await run->run()) {
+    if (!co_await isPlanValid()) {
+        if (!mac::isCancelled()) stage_ = UninstallStage::none;
+    } else if (auto result = co_await run->run()) {
         result_ = std::move(result);
         stage_ = UninstallStage::finished;
     }

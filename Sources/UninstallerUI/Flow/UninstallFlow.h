@@ -2,6 +2,7 @@
 
 #include "UninstallRun.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -23,6 +24,9 @@ public:
 
     UninstallFlow(const UninstallEnvironment& environment, UninstallHistory& history) :
         environment_(environment), history_(history) {}
+
+    /// Asked once more after the user's answer, as the question may have been open for long: whether the plan holds.
+    std::function<mac::Task<bool>()> isPlanValid = [] -> mac::Task<bool> { co_return true; };
 
     const UninstallStage& stage() const { return stage_; }
     const Question& question() const { return question_; }

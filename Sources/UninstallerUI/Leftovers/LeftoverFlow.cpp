@@ -12,10 +12,15 @@ void LeftoverFlow::cancel() {
 void LeftoverFlow::confirm(bool dryRun) {
     if (stage() != LeftoverStage::confirming) return;
     stage_ = LeftoverStage::running;
-    mac::start(remove(choices_.groups(), dryRun));
+    mac::start(remove(dryRun));
 }
 
-mac::Task<> LeftoverFlow::remove(std::vector<LeftoverGroup> groups, bool dryRun) {
+mac::Task<> LeftoverFlow::remove(bool dryRun) {
+    if (!co_await checkChoices()) {
+        stage_ = LeftoverStage::none;
+        co_return;
+    }
+    auto groups = choices_.groups();
     const UninstallContext context = environment_.context();
     const auto recorder = dryRun ? nullptr : history_.begin(LeftoverRemover::historyRecord(groups, context));
     const LeftoverRemover remover{.homeDeleter =

@@ -6,6 +6,7 @@
 #include <UninstallerKit/LeftoverReport.h>
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 namespace norvale {
@@ -25,6 +26,10 @@ public:
                  UninstallHistory& history) :
         environment_(environment), choices_(choices), scan_(scan), history_(history) {}
 
+    /// Called once more after the user's answer, as the question may have been open for long: takes out of the choices
+    /// what must stay, and answers whether any are left.
+    std::function<mac::Task<bool>()> checkChoices = [] -> mac::Task<bool> { co_return true; };
+
     LeftoverStage stage() const { return stage_; }
     /// Of the last removal.
     const std::optional<LeftoverResult>& result() const { return result_; }
@@ -39,7 +44,7 @@ public:
     bool close();
 
 private:
-    mac::Task<> remove(std::vector<LeftoverGroup> groups, bool dryRun);
+    mac::Task<> remove(bool dryRun);
 
     const UninstallEnvironment& environment_;
     const LeftoverChoices& choices_;

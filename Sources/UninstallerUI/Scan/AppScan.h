@@ -56,7 +56,9 @@ public:
     bool filesReady() const { return step() >= Step::measuringLeftovers; }
     bool leftoversReady() const { return step() == Step::finished; }
 
-    /// Looks which apps there are now, and tells `then`. Ignored while it does so already.
+    /// Looks which apps there are now.
+    mac::Task<Difference> difference() const;
+    /// The same, and tells `then`. Ignored while it does so already.
     void compareWithDisk(std::function<void(const Difference&)> then);
     bool isComparing() const { return isComparing_; }
     /// Looks through all disks.
@@ -70,7 +72,6 @@ private:
     mac::Task<> findRelatedFiles();
     mac::Task<> measureLeftovers();
     mac::Task<Sizes> measure(std::vector<std::string> paths);
-    mac::Task<Difference> difference() const;
 
     AccessStore& access_;
     mac::Observed<Step> step_ = Step::idle;

@@ -15,6 +15,11 @@ UninstallerSession::UninstallerSession(AccessStore& access, UninstallHelperProvi
         appChoices.forgetMissingApps();
     };
     scan.onNewLeftovers = [this] { leftoverChoices.forgetMissing(); };
+    uninstall.isPlanValid = [this] { return isListUnchanged(); };
+    leftoverRemoval.checkChoices = [this] -> mac::Task<bool> {
+        const auto whereabouts = co_await scan.findWhereabouts();
+        co_return deselectInstalledLeftovers(*whereabouts);
+    };
     history.onRestored = [this] {
         // An open result looks again when it is closed.
         if (uninstall.stage() == UninstallStage::none && leftoverRemoval.stage() == LeftoverStage::none) scan.start();
@@ -76,6 +81,12 @@ void UninstallerSession::refreshChangedList(const AppScan::Difference& differenc
     scan.start();
 }
 
+mac::Task<bool> UninstallerSession::isListUnchanged() {
+    const auto difference = co_await scan.difference();
+    if (!difference.isNone() && !mac::isCancelled()) refreshChangedList(difference);
+    co_return difference.isNone();
+}
+
 // Removing apps
 
 void UninstallerSession::beginUninstall() {
@@ -101,13 +112,17 @@ void UninstallerSession::beginLeftoverRemoval() {
     mac::start([this]() -> mac::Task<> {
         const auto whereabouts = co_await scan.findWhereabouts();
         isCheckingLeftovers_ = false;
-        if (!mayRemoveLeftovers()) co_return;
-        leftoverChoices.deselectInstalled(*whereabouts);
-        if (!leftoverChoices.groups().empty()) co_return leftoverRemoval.ask();
-        attentionNotice = ModuleNoticeText{.title = mac::localized("Nothing was removed"),
-                                           .message = mac::localized("%@ Select other leftovers, then try again.",
-                                                                     leftoverChoices.notice().value_or(""))};
+        if (mayRemoveLeftovers() && deselectInstalledLeftovers(*whereabouts)) leftoverRemoval.ask();
     });
+}
+
+bool UninstallerSession::deselectInstalledLeftovers(const AppWhereabouts& whereabouts) {
+    leftoverChoices.deselectInstalled(whereabouts);
+    if (!leftoverChoices.groups().empty()) return true;
+    attentionNotice = ModuleNoticeText{
+        .title = mac::localized("Nothing was removed"),
+        .message = mac::localized("%@ Select other leftovers, then try again.", leftoverChoices.notice().value_or(""))};
+    return false;
 }
 
 void UninstallerSession::closeLeftoverResult() {

@@ -59,6 +59,9 @@ private:
     bool mayUninstall() const;
     bool mayRemoveLeftovers() const;
     void refreshChangedList(const AppScan::Difference& difference);
+    mac::Task<bool> isListUnchanged();
+    /// Takes leftovers whose app has come back out of the choices. Answers whether any are left.
+    bool deselectInstalledLeftovers(const AppWhereabouts& whereabouts);
 
     mac::Observed<bool> listChangedNotice_ = false, isCheckingLeftovers_ = false;
 };
