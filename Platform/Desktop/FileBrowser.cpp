@@ -1,6 +1,7 @@
 #include "FileBrowser.h"
 
 #include <filesystem>
+#include <unistd.h>
 
 #include <Data/Utf8.h>
 #include <Files/Covers.h>
@@ -18,6 +19,17 @@
 
 namespace mac {
 
+static std::string personsTrash() { return joined(homeFolder(), ".Trash"); }
+
+/// Each disk has a Trash of its own, and people see them as one.
+static std::vector<std::string> shownWith(const std::string& folder) {
+    std::vector<std::string> others;
+    if (folder != personsTrash()) return others;
+    for (const auto& volume : mountedVolumes())
+        if (!volume.isRoot) others.push_back(joined(volume.path, ".Trashes/" + std::to_string(::getuid())));
+    return others;
+}
+
 /// Where its disk is mounted; nothing when the folder is gone.
 static std::string diskOf(const std::string& folder) {
     const auto volume = volumeOf(uncovered(folder));
@@ -33,20 +45,32 @@ FileBrowser::FileBrowser(const std::string& first) {
 
 void FileBrowser::go(const std::string& path) {
     std::vector<Item> found;
-    auto listed = listFolder(uncovered(path));
-    for (auto& entry : listed.value_or(std::vector<FolderEntry>())) {
-        if (entry.name.starts_with('.') || entry.status.flags & FileFlags::hidden) continue;
-        std::string full = joined(path, entry.name);
-        bool isFolder = (entry.status.isFolder() || folderExists(uncovered(full))) && !isPackage(entry.name);
-        found.push_back({full, repairText(entry.name), isFolder, entry.status.modified});
-        if (entry.status.isFile()) found.back().size = entry.status.size;
-    }
+    const auto add = [&](const std::string& shown) {
+        const auto listed = listFolder(uncovered(shown));
+        for (auto& entry : listed.value_or(std::vector<FolderEntry>())) {
+            if (entry.name.starts_with('.') || entry.status.flags & FileFlags::hidden) continue;
+            std::string full = joined(shown, entry.name);
+            bool isFolder = (entry.status.isFolder() || folderExists(uncovered(full))) && !isPackage(entry.name);
+            found.push_back({full, repairText(entry.name), isFolder, entry.status.modified});
+            if (entry.status.isFile()) found.back().size = entry.status.size;
+        }
+        return listed.has_value();
+    };
+    const bool listed = add(path);
+    std::ranges::for_each(shownWith(path), add);
     sortLikeFinder(found, &Item::name);
     folder = path;
     disk_ = diskOf(path);
     items.edit([&](auto& now) { now = std::move(found); });
     selection = std::set<std::string>();
     problem = listed ? "" : "You don’t have permission to see the contents of this folder.";
+}
+
+void FileBrowser::refresh() {
+    auto selected = selection.get();
+    go(std::string(folder));
+    std::erase_if(selected, [&](const std::string& path) { return !item(path); });
+    selection = std::move(selected);
 }
 
 void FileBrowser::reveal(const std::string& path) {
@@ -123,14 +147,19 @@ View placeList(FileBrowser& browser, const std::string& title, const std::vector
     };
 }
 
+std::string folderName(const std::string& path) {
+    if (path == "/") return "Macintosh HD";
+    const bool isTrash = path == personsTrash() || lastComponent(parent(path)) == ".Trashes";
+    return isTrash ? "Trash" : repairText(lastComponent(path));
+}
+
 /// The folder's name; its menu leads to the folders around it.
 View pathMenu(FileBrowser& browser) {
-    std::string shown = browser.folder.get() == "/" ? "Macintosh HD" : lastComponent(browser.folder.get());
-    return Menu(repairText(shown), [&browser] {
+    return Menu(folderName(browser.folder), [&browser] {
         std::vector<MenuItem> around;
         for (std::string path = browser.folder;; path = parent(path)) {
-            std::string name = path == "/" ? "Macintosh HD" : repairText(lastComponent(path));
-            around.push_back({.title = name, .action = [&browser, path] { browser.go(path); }, .symbol = "folder"});
+            around.push_back(
+                {.title = folderName(path), .action = [&browser, path] { browser.go(path); }, .symbol = "folder"});
             if (path == "/" || path.empty()) break;
         }
         return around;
@@ -170,11 +199,13 @@ View FileBrowserView::body(Context&) const {
                     .column({.title = "Name", .minWidth = 160, .idealWidth = 290}, nameCell)
                     .column({.title = "Date Modified", .minWidth = 90, .idealWidth = 110}, dateCell)
                     .column({.title = "Size", .minWidth = 60, .idealWidth = 80}, sizeCell)
-                    .actions({.primary = choose});
+                    .actions({.contextMenu = contextMenu, .primary = choose});
     if (!browser.problem->empty()) list = ContentUnavailable("Can’t Open This Folder", "lock", browser.problem);
+    auto locations = disks();
+    if (showsTrash) locations.push_back({"Trash", personsTrash(), "trash"});
     View places = VStack{{.alignment = HorizontalAlignment::leading, .spacing = 16},
                          placeList(browser, "Favourites", favourites()),
-                         placeList(browser, "Locations", disks()),
+                         placeList(browser, "Locations", locations),
                          Spacer()};
     bool isTop = browser.folder.get() == "/";
     View up = Button(Symbol("chevron.up").font(Font::system(11, Weight::bold)),

@@ -9,6 +9,7 @@
 
 #include <Data/Dates.h>
 #include <Tasks/Observed.h>
+#include <Views/Menu.h>
 #include <Views/View.h>
 
 namespace mac {
@@ -27,6 +28,8 @@ public:
     explicit FileBrowser(const std::string& folder);
 
     void go(const std::string& folder);
+    /// Shows the folder as it is now.
+    void refresh();
     /// Shows the item in its folder.
     void reveal(const std::string& path);
     /// Answers whether the folder could be made.
@@ -51,6 +54,10 @@ struct FileBrowserView {
     std::function<bool(const FileBrowser::Item&)> canChoose;
     /// A double click on something that isn't a folder.
     std::function<void(const std::string& path)> open;
+    /// What a Control-click offers for these paths.
+    std::function<std::vector<MenuItem>(const std::set<std::string>& paths)> contextMenu;
+    /// Among the places at the side, as there is no Dock.
+    bool showsTrash = false;
 
     View body(Context& context) const;
 };

@@ -180,7 +180,7 @@ std::vector<std::string> WindowedOpenPanel::choose(const OpenPanelRequest& reque
     };
     modal.run(OpenPanelView{request, browser, [&] { modal.end(); }, confirm},
               {.title = "Open", .size = panelSize, .minimumSize = Size{560, 320}});
-    lastFolder() = browser.folder;
+    if (request.folder.empty()) lastFolder() = browser.folder; // else the program chose the place
     openChosen(result);
     return result;
 }

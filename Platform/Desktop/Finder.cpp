@@ -9,10 +9,14 @@
 #include <Files/Covers.h>
 #include <Files/PackageTypes.h>
 #include <Files/Path.h>
+#include <Services/Bundle.h>
 #include <Services/QuitRequest.h>
 #include <Views/Views.h>
 
+#include "Alert.h"
+#include "Application.h"
 #include "FileBrowser.h"
+#include "FinderMenu.h"
 
 namespace mac {
 
@@ -25,17 +29,59 @@ std::shared_ptr<Window> Finder::show(View content, WindowOptions options) {
     return windows_.back();
 }
 
-static View browserView(std::shared_ptr<FileBrowser> browser) {
-    struct Kept {
-        std::shared_ptr<FileBrowser> browser;
-        View body(Context& context) const {
-            auto shown = context.state(std::optional<std::string>());
-            auto open = [=](const std::string& path) { shown = uncovered(path); };
-            return View(FileBrowserView{*browser, {}, open}).filePreview(shown);
-        }
+namespace {
+
+/// Shows also what others change in the folder.
+Task<void> follow(std::shared_ptr<FileBrowser> browser) {
+    const auto state = [&] {
+        const auto status = fileStatus(uncovered(browser->folder));
+        return std::pair(browser->folder.get(), status ? status->modified : Date());
     };
-    return Kept{std::move(browser)};
+    for (auto shown = state(); !isCancelled(); co_await sleepFor(std::chrono::seconds(1))) {
+        const auto now = state();
+        if (now.first == shown.first && now.second != shown.second) browser->refresh();
+        shown = now;
+    }
 }
+
+struct FolderView {
+    std::shared_ptr<FileBrowser> browser;
+
+    View body(Context& context) const {
+        auto shown = context.state(std::optional<std::string>());
+        auto open = [=](const std::string& path) {
+            if (extension(path) != "app")
+                shown = uncovered(path);
+            else if (auto opened = Workspace::shared().openApplication(path); !opened)
+                runAlert({.title = opened.error()});
+        };
+        auto menu = [shown = browser](const std::set<std::string>& paths) {
+            return finderMenu(paths, [shown] { shown->refresh(); });
+        };
+        return View(FileBrowserView{*browser, {}, open, menu, true}).filePreview(shown).task([shown = browser] {
+            return follow(shown);
+        });
+    }
+};
+
+/// Stands for an app's windows. Its menu is the one that an app always has.
+struct AppView {
+    std::string name, bundlePath, text;
+
+    View body(Context&) const {
+        auto quit = [path = realCoveredPath(bundlePath)] { // with the helper apps that lie in it
+            for (const auto& application : runningApplications())
+                if ((application.bundlePath + "/").starts_with(path + "/")) (void)quitByPerson(application);
+        };
+        auto menus = [=, name = name] { return std::vector{MenuItem::submenu(name, {{"Quit " + name, quit}})}; };
+        return VStack{{.spacing = 0},
+                      HStack{{.spacing = 0}, MenuBar(menus), Spacer()}.padding({.horizontal = 6, .vertical = 4}),
+                      Divider(),
+                      ContentUnavailable(name, "app", text)};
+    }
+};
+
+} // namespace
 
 bool Finder::reveal(const std::vector<std::string>& paths) {
     std::map<std::string, std::set<std::string>> folders;
@@ -44,18 +90,17 @@ bool Finder::reveal(const std::vector<std::string>& paths) {
     for (auto& [folder, items] : folders) {
         auto browser = std::make_shared<FileBrowser>(folder);
         browser->selection = items;
-        show(browserView(browser), {.title = "Finder – " + repairText(lastComponent(folder)), .size = Size{760, 440}});
+        show(FolderView{browser}, {.title = "Finder", .size = Size{760, 440}});
     }
     return !folders.empty();
 }
 
 bool Finder::openFile(const std::string& path) {
     if (!fileStatus(uncovered(path))) return false;
-    std::string title = repairText(lastComponent(path));
     if (folderExists(uncovered(path)) && !isPackage(path))
-        show(browserView(std::make_shared<FileBrowser>(path)), {.title = "Finder – " + title, .size = Size{760, 440}});
+        show(FolderView{std::make_shared<FileBrowser>(path)}, {.title = "Finder", .size = Size{760, 440}});
     else
-        show(FilePreview(uncovered(path)), {.title = title, .size = Size{640, 460}});
+        show(FilePreview(uncovered(path)), {.title = repairText(lastComponent(path)), .size = Size{640, 460}});
     return true;
 }
 
@@ -75,10 +120,14 @@ static Task<void> closeWithApp(std::weak_ptr<Window> window, std::string bundleP
 }
 
 std::expected<void, std::string> Finder::open(const std::string& bundlePath, const std::string& text) {
+    if (realCoveredPath(bundlePath) == Bundle::main().path()) {
+        Application::activate();
+        return {};
+    }
     auto opened = Workspace::openApplication(bundlePath);
     if (!opened) return opened;
     std::string name = repairText(withoutExtension(lastComponent(bundlePath)));
-    auto window = show(ContentUnavailable(name, "app", text), {.title = name, .size = Size{460, 260}});
+    auto window = show(AppView{name, bundlePath, text}, {.title = name, .size = Size{460, 260}});
     start(closeWithApp(window, bundlePath));
     return {};
 }

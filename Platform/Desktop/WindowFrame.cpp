@@ -171,6 +171,12 @@ void Window::Frame::placeFirst() {
     QRect room = screen()->availableGeometry();
     resize(size().boundedTo(room.size()));
     move(room.center() - rect().center());
+    // A window of the same size would hide the one below it.
+    const auto hidesAnother = [this](Frame* other) {
+        return other != this && other->isVisible() && other->pos() == pos();
+    };
+    while (std::ranges::any_of(all(), hidesAnother))
+        move(pos() + QPoint(26, 26));
 }
 
 void Window::Frame::placeOver(const Frame& other) {

@@ -45,8 +45,9 @@ bool isRunning(const RunningApplication& application) {
     return process.isOpen() ? !hasEnded(process) : hasItsNumber(application);
 }
 
-bool requestQuit(const RunningApplication& application) {
-    if (isSandboxed()) return false;
+bool requestQuit(const RunningApplication& application) { return !isSandboxed() && quitByPerson(application); }
+
+bool quitByPerson(const RunningApplication& application) {
     auto process = processOf(application);
     return process.isOpen() && ::syscall(SYS_pidfd_send_signal, process.get(), SIGTERM, nullptr, 0) == 0;
 }

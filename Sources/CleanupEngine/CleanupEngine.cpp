@@ -4,13 +4,29 @@
 #include "ClaudeSessions.h"
 #include "GroupScan.h"
 
+#include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
 #include <SafeDelete/PathRules.h>
+#include <SafeDelete/UserTempRoots.h>
 #include <Tasks/ContinuousClock.h>
+
+#include <unistd.h>
 
 namespace norvale {
 
 using Requirement = CleanupRule::Requirement;
 using Status = GroupStatus::Kind;
+
+namespace {
+
+/// After a restart the records are still there, but not the folder that the user would have to choose.
+bool mayHaveClaudeSessions(const std::string& home, const std::optional<std::string>& tempBase) {
+    const auto records = ClaudeSessions::recordFiles(home);
+    const auto folder = mac::fileStatus(UserTempRoots::roots(::getuid(), tempBase).front());
+    return records && !records->empty() && (folder || folder.error() != mac::ErrorCode::noSuchFile);
+}
+
+} // namespace
 
 CleanupEngine::CleanupEngine(RuleSet rules, std::string home, const std::vector<std::string>& excludedFolders,
                              std::optional<std::string> tempBase) :
@@ -26,11 +42,8 @@ std::optional<GroupStatus> CleanupEngine::precheck(const CleanupRule& rule, cons
     }
     if (rule.needs(Requirement::home) && !access.homeGranted) return GroupStatus{Status::needsHomeAccess};
     if (rule.needs(Requirement::fullDisk) && !access.fullDiskGranted) return GroupStatus{Status::needsFullDiskAccess};
-    if (rule.needs(Requirement::userTemp) && !access.userTempGranted) {
-        const auto records = ClaudeSessions::recordFiles(home_);
-        const bool hasSessions = records && !records->empty();
-        return GroupStatus{hasSessions ? Status::needsTempAccess : Status::notFound};
-    }
+    if (rule.needs(Requirement::userTemp) && !access.userTempGranted)
+        return GroupStatus{mayHaveClaudeSessions(home_, tempBase_) ? Status::needsTempAccess : Status::notFound};
     return {};
 }
 

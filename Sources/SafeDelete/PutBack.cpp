@@ -31,10 +31,17 @@ int errorCode(PutBackProblem problem) {
     switch (problem) {
     case PutBackProblem::notAllowed: return mac::ErrorCode::notPermitted;
     case PutBackProblem::destinationExists: return mac::ErrorCode::fileExists;
+    case PutBackProblem::folderClosed: return mac::ErrorCode::accessDenied;
     case PutBackProblem::notInTrash:
     case PutBackProblem::folderMissing: break;
     }
     return mac::ErrorCode::noSuchFile;
+}
+
+/// What it means that the folder can't be asked or opened.
+PutBackProblem problemOfFolder(int error) {
+    bool isGone = error == mac::ErrorCode::noSuchFile || error == mac::ErrorCode::notDirectory;
+    return isGone ? PutBackProblem::folderMissing : PutBackProblem::folderClosed;
 }
 
 } // namespace
@@ -49,17 +56,23 @@ std::expected<PutBack::ReadyItem, PutBackProblem> PutBack::check(const PutBackIt
 
     auto path = standardizedPath(item.original);
     if (mac::fileStatus(path)) return Problem(PutBackProblem::destinationExists);
-    auto parent = mac::fileStatus(mac::parent(path));
+    if (auto problem = folderProblem(mac::parent(path))) return Problem(*problem);
     auto realFolder = mac::realPath(mac::parent(path));
-    if (!parent || !parent->isFolder() || !realFolder) return Problem(PutBackProblem::folderMissing);
+    if (!realFolder) return Problem(problemOfFolder(realFolder.error()));
     if (!isAllowedInRealFolder(*realFolder, path, isAllowed)) return Problem(PutBackProblem::notAllowed);
     auto destination = mac::OpenedFolder::open(*realFolder);
-    if (!destination) return Problem(PutBackProblem::folderMissing);
+    if (!destination) return Problem(problemOfFolder(destination.error()));
     return ReadyItem{std::move(*folder), trashedName, std::move(*destination), *realFolder, mac::lastComponent(path)};
 }
 
 std::expected<void, int> PutBack::ReadyItem::move() const {
     return mac::moveExclusively(trash, trashedName, destination, name);
+}
+
+std::optional<PutBackProblem> PutBack::folderProblem(const std::string& folder) {
+    auto status = mac::fileStatus(folder);
+    if (!status) return problemOfFolder(status.error());
+    return status->isFolder() ? std::nullopt : std::optional(PutBackProblem::folderMissing);
 }
 
 std::optional<PutBackProblem> PutBack::problem(const PutBackItem& item, const UserTrash& trash,

@@ -19,7 +19,13 @@ struct PutBackItem {
     static std::expected<PutBackItem, std::string> fromJson(const mac::Json& json);
 };
 
-enum class PutBackProblem : std::uint8_t { notInTrash, notAllowed, destinationExists, folderMissing };
+enum class PutBackProblem : std::uint8_t {
+    notInTrash,
+    notAllowed,
+    destinationExists,
+    folderMissing,
+    folderClosed ///< the program may not look into it
+};
 
 /// Moving an item from a Trash folder back to where it was.
 namespace PutBack {
@@ -43,6 +49,9 @@ struct ReadyItem {
 
 std::expected<ReadyItem, PutBackProblem> check(const PutBackItem& item, const UserTrash& trash,
                                                const DestinationRule& isAllowed);
+
+/// Why nothing can be put into the folder, if anything.
+std::optional<PutBackProblem> folderProblem(const std::string& folder);
 
 /// What stands against it, if anything.
 std::optional<PutBackProblem> problem(const PutBackItem& item, const UserTrash& trash,

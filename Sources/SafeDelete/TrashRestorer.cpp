@@ -21,9 +21,11 @@ std::string_view textOf(PutBackProblem problem) {
     case PutBackProblem::notInTrash: return "“%@” is no longer in the Trash.";
     case PutBackProblem::notAllowed: return "“%@” can't be put back to its original place.";
     case PutBackProblem::destinationExists: return "Something named “%@” is already in its original place.";
-    case PutBackProblem::folderMissing: break;
+    case PutBackProblem::folderMissing: return "The original folder of “%@” no longer exists.";
+    case PutBackProblem::folderClosed: break;
     }
-    return "The original folder of “%@” no longer exists.";
+    return "Norvale has no access to the original folder of “%@”. Choose that folder with “Choose Folder…”, then put "
+           "back again.";
 }
 
 std::optional<UserTrash> trashHolding(const TrashedItem& item, const std::string& home) {
@@ -38,9 +40,9 @@ std::optional<PutBackProblem> problemWith(const TrashedItem& item, const TrashRe
     auto trash = trashHolding(item, restorer.home);
     if (!trash || item.hasLeftTrash()) return PutBackProblem::notInTrash;
     auto problem = PutBack::problem({item.original, item.trashed}, *trash, ruleOf(restorer));
-    // The rules refuse every place in a folder that is gone, which explains nothing to the user.
-    bool isFolderGone = !mac::fileStatus(mac::parent(standardizedPath(item.original)));
-    return problem == PutBackProblem::notAllowed && isFolderGone ? PutBackProblem::folderMissing : problem;
+    if (problem != PutBackProblem::notAllowed) return problem;
+    // The rules refuse every place in a folder that they can't see, which explains nothing to the user.
+    return PutBack::folderProblem(mac::parent(standardizedPath(item.original))).value_or(*problem);
 }
 
 /// The error's text, or nothing on success.

@@ -1,6 +1,7 @@
 #include "UserTempRoots.h"
 
 #include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
 #include <Files/Path.h>
 
 #include <algorithm>
@@ -16,6 +17,12 @@ constexpr std::string_view templates[] = {
 bool isOwnFolder(const std::string& path) {
     auto status = mac::fileStatus(path);
     return status && status->isFolder() && status->owner == ::getuid();
+}
+
+/// Only a sandbox refuses that, which shows the folder that the user chose and nothing around it.
+bool isRefused(const std::string& path) {
+    auto status = mac::fileStatus(path);
+    return !status && status.error() == mac::ErrorCode::accessDenied;
 }
 
 } // namespace
@@ -52,7 +59,7 @@ bool isRealRoot(const std::string& realRoot, const PathList& roots) {
     return std::ranges::any_of(roots, [&](const std::string& root) {
         auto path = standardizedPath(root), folder = mac::parent(path);
         auto shared = mac::realPath(mac::parent(folder));
-        if (!shared || !isOwnFolder(folder) || !isOwnFolder(path)) return false;
+        if (!shared || !isOwnFolder(path) || !(isOwnFolder(folder) || isRefused(folder))) return false;
         return isSamePath(realRoot,
                           mac::joined(*shared, mac::joined(mac::lastComponent(folder), mac::lastComponent(path))));
     });

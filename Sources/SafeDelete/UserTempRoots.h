@@ -22,7 +22,8 @@ PathList roots(std::uint32_t uid, const std::optional<std::string>& tmpFolder = 
 /// Only the running user's own items inside a root may go.
 bool isProtected(const std::string& item, const PathList& roots, const PathList& extraTrees);
 /// Whether this is where one of the roots really lies. In "/private/tmp" anyone can make folders and links: the root
-/// and the folder that holds it must be the running user's own, and no links.
+/// and the folder that holds it must be the running user's own, and no links. Where a sandbox hides that folder, the
+/// root alone counts.
 bool isRealRoot(const std::string& realRoot, const PathList& roots);
 
 } // namespace UserTempRoots

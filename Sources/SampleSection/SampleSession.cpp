@@ -29,7 +29,7 @@ SampleSession::SampleSession(AccessStore& store) :
     access(store),
     places(access, localized("Choose a folder or disk to search."), sampleLog),
     trash("sample-history.json", sampleLog, TrashNoun::file,
-          [this] { return DeletionServices::userFileRestorer(access.homeDirectory, sampleLog); }) {
+          [this] { return DeletionServices::userFileRestorer(access, sampleLog); }) {
     places.onChange = [this](auto) {
         if (phase() != Phase::idle) startScan();
     };

@@ -34,11 +34,12 @@ SafeDeleter DeletionServices::userFileDeleter(const std::string& root, const std
     return makeDeleter(DeletionScope::UserFiles{{root}, home});
 }
 
-TrashRestorer DeletionServices::userFileRestorer(const std::string& home, LogChannel log) {
-    return {.home = home,
+TrashRestorer DeletionServices::userFileRestorer(AccessStore& access, LogChannel log) {
+    access.restoreVolumeAccess();
+    return {.home = access.homeDirectory,
             .isAllowedDestination = UserFileRules::canRemove,
             .log = log,
-            .note = [deleter = makeDeleter(DeletionScope::UserFiles{{}, home})](std::string_view line) {
+            .note = [deleter = makeDeleter(DeletionScope::UserFiles{{}, access.homeDirectory})](std::string_view line) {
                 deleter.writeJournal(line);
             }};
 }

@@ -1,8 +1,10 @@
-"""The edition of the App Store: it asks for folders at its first start, and remembers what it got."""
+"""The edition of the App Store: it sees only the folders that people choose, and remembers what it was granted."""
 import os
 
 from Desktop import Desktop, until
 
+NO_ACCESS = ("Norvale has no access to the original folder of “film.mov”. Choose that folder with “Choose Folder…”, "
+             "then put back again.")
 
 with Desktop() as mac:
     def grant():
@@ -10,22 +12,72 @@ with Desktop() as mac:
         mac.press("Grant Access")
         mac.wait_until_gone("Grant Access")
 
+    def choose_downloads():
+        mac.press("demo", "push button")
+        mac.press("Choose Folder…")
+        mac.press("Downloads", "push button")
+        mac.press("Search", "push button")
+        mac.wait_until_gone("Search")
+
+    def remove(film):
+        mac.press("Move %s to the Trash" % os.path.basename(film))
+        mac.press("Move to Trash…")
+        mac.press("Move to Trash")
+        mac.wait("Moved 1 file to the Trash")
+        assert not os.path.exists(film)
+        close_sheet()
+
+    def close_sheet():
+        mac.press("Done")
+        mac.wait_until_gone("Done")
+
+    mac.run("mkdir -p ~/Downloads; fallocate -l 60MB ~/Downloads/film.mov; fallocate -l 60MB /Volumes/Backup/old.mov")
+    film, old = mac.home + "/Downloads/film.mov", mac.folder + "-backup/old.mov"
+
     mac.launch_app_store_edition()
-    mac.wait("Welcome to Norvale")
-    grant()
-    mac.wait("Norvale can look for junk in your Home folder.")
-    grant()
-    mac.wait("Norvale can move apps you uninstall to the Trash.")
+    mac.wait("Needed to find caches, logs and other junk in your Home folder.")
     mac.press("Continue")
     mac.wait_until_gone("Welcome to Norvale")
-
     mac.key("ctrl+8")
     until(lambda: mac.log()[-1] == "Show section: privacy", "the eighth section is another")
     assert not mac.find("Maintenance")
     mac.press("Norvale", "menu item")
     mac.wait("Quit Norvale", "menu item")
     assert not mac.find("Check for Updates…")
-    mac.key("Escape", "ctrl+q")
+    mac.key("Escape")
+
+    mac.press("Big & Forgotten", "push button")
+    choose_downloads()
+    mac.press("Scan")
+    remove(film)
+    mac.press("Downloads", "push button")
+    mac.press("Backup", "menu item")
+    mac.press("Grant Access")
+    remove(old)
+    mac.key("ctrl+q")
+    assert mac.wait_for_end() == 0
+
+    mac.launch_app_store_edition()
+    mac.press("Continue")
+    mac.wait_until_gone("Welcome to Norvale")
+    mac.press("Big & Forgotten", "push button")
+    mac.press("Recently Removed")
+    mac.press("Put Back")  # the last one that was removed
+    mac.wait("Put back 1 of 1 file.")
+    assert os.path.exists(old)
+    mac.press("Put Back")
+    mac.wait(NO_ACCESS)
+    close_sheet()
+    choose_downloads()
+    mac.press("Recently Removed")
+    mac.press("Put Back")
+    mac.wait("Put back 1 of 1 file.")
+    assert os.path.exists(film)
+    close_sheet()
+    mac.press("Uninstaller", "push button")
+    grant()
+    grant()
+    mac.key("ctrl+q")
     assert mac.wait_for_end() == 0
 
     mac.launch_app_store_edition()

@@ -78,18 +78,19 @@ class Desktop:
 
     def run(self, script):
         """What the person at the Mac does in a shell before the app is launched."""
-        subprocess.run([os.environ["MAC"], self.folder, "/bin/sh", "-c", script], check=True)
+        subprocess.run([os.environ["MAC"], *self._home_options(), self.folder, "/bin/sh", "-c", script], check=True)
 
     def plug(self, direction):
         """The disk "Backup", "in" or "out"."""
         subprocess.run([os.path.join(os.path.dirname(os.environ["MAC"]), "plug"), direction, self.folder], check=True)
 
+    def _home_options(self):
+        return ["--home", self.home] if self.own_home else []
+
     # The app
 
     def launch(self, app=os.environ["NORVALE_APP"], *options):
-        if self.own_home:
-            options += "--home", self.home
-        command = [os.environ["MAC"], *options, "--install", app, self.folder]
+        command = [os.environ["MAC"], *options, *self._home_options(), "--install", app, self.folder]
         self.app = subprocess.Popen(command + ["/Applications/Norvale.app/Contents/MacOS/Norvale"])
 
     def launch_app_store_edition(self):

@@ -1,5 +1,5 @@
 """A home folder from outside is another mount than the Mac's disk, and its Library a third one: an app and its files move to
-the Trash and back between them all the same."""
+the Trash and back between them all the same, with the Finder, too."""
 import os
 import plistlib
 
@@ -14,6 +14,11 @@ with Desktop(own_home=True) as mac:
         plistlib.dump({"CFBundleIdentifier": "org.example.app"}, file)
     for folder in app, mac.library:
         mac.give_to_person(folder)
+
+    mac.run("""set -e
+        launchctl trash /Applications/Example.app
+        test -e ~/.Trash/Example.app
+        launchctl put-back ~/.Trash/Example.app""")
 
     mac.launch()
     mac.press("Continue")

@@ -4,10 +4,12 @@
 #include <CleanupEngine/CleanupEngine.h>
 #include <CoreKit/LogRecorder.h>
 #include <SafeDelete/SafeDeleter.h>
+#include <SafeDelete/UserTempRoots.h>
 #include <Support/TempFolder.h>
 
 #include <filesystem>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace norvale {
 namespace {
@@ -36,7 +38,7 @@ protected:
         RuleSet set{.categories = {{"junk", "Junk"}, {"none", "None"}},
                     .rules = std::move(rules),
                     .appleNames = {"com.apple.*"}};
-        return {std::move(set), home.path(), {home / "Library/Caches/own/"}};
+        return {std::move(set), home.path(), {home / "Library/Caches/own/"}, home / "tmp"};
     }
 
     std::vector<CleanupGroup> scan(std::vector<CleanupRule> rules, AccessSnapshot access = everything) const {
@@ -231,6 +233,8 @@ TEST_F(CleanupEngineTests, saysWhichAccessIsMissing) {
     fill("Application Support/Claude/claude-code-sessions/a/b/local_1.json");
     CleanupRule sessions = rule("sessions", Mode::claudeArchivedSessions, {});
     sessions.requirements = {Requirement::userTemp};
+    EXPECT_EQ(scan({sessions}, {}).at(0).status.kind, Status::notFound) << "there is no folder to choose";
+    std::filesystem::create_directories(UserTempRoots::roots(::getuid(), home / "tmp").front());
     EXPECT_EQ(scan({sessions}, {}).at(0).status.kind, Status::needsTempAccess);
 }
 

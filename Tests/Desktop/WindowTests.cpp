@@ -156,6 +156,13 @@ TEST_F(WindowTest, ClosingAndQuittingCanBePutOff) {
     EXPECT_EQ(log, "quit ");
 }
 
+TEST_F(WindowTest, ANewWindowLeavesTheOneBelowInSight) {
+    Window first(content, options), second(content, options);
+    first.show();
+    second.show();
+    EXPECT_NE(first.host().mapToGlobal(QPoint()), second.host().mapToGlobal(QPoint()));
+}
+
 TEST_F(WindowTest, TellsScreenReadersWhatHasTheKeyboardAndWhatItsHelpTagSays) {
     Observed<std::string> name;
     Window window(VStack({Button("Scan", [] {}).help("Looks for <junk> & more"), Button("Clean", [] {}),

@@ -1,11 +1,14 @@
 #include "Commands.h"
 
 #include "BackgroundItems.h"
+#include "FinderTrash.h"
 #include "OpenProgram.h"
 #include "Overrides.h"
 
 #include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
 #include <Files/Path.h>
+#include <Services/UserRights.h>
 
 #include <fmt/format.h>
 #include <set>
@@ -62,6 +65,9 @@ void Commands::perform(const Request& request, Answer answer) {
         {"registered", &Commands::listBackground},
         {"file-status", &Commands::fileStatus},
         {"open", &Commands::open},
+        {"trash", &Commands::trash},
+        {"put-back", &Commands::trash},
+        {"trashed-from", &Commands::trash},
     };
     auto verb = request.arguments.empty() ? verbs.end() : verbs.find(request.arguments.front());
     if (verb == verbs.end()) return answer({usage, "", "Unrecognized subcommand.\n"});
@@ -160,6 +166,20 @@ void Commands::fileStatus(const Request& request, const Answer& answer) {
 void Commands::open(const Request& request, const Answer& answer) {
     if (request.arguments.size() < 2) return answer({usage, "", "A program is needed.\n"});
     answer({openProgram({request.arguments.begin() + 1, request.arguments.end()}, request.user), "", ""});
+}
+
+/// The Finder's requests. "trashed-from" prints where an item of the Trash was, if it can be put back.
+void Commands::trash(const Request& request, const Answer& answer) {
+    if (request.arguments.size() != 2) return answer({usage, "", "A path is needed.\n"});
+    const std::string &verb = request.arguments[0], &path = request.arguments[1];
+    if (verb == "trashed-from") {
+        const auto place = originalPlace(path);
+        return answer(place ? Reply{0, *place + "\n", ""} : Reply{.status = 1});
+    }
+    std::expected<void, int> moved = std::unexpected(ErrorCode::notPermitted);
+    if (isAdministrator(request.user))
+        moved = verb == "trash" ? moveToTrash(path, request.user) : putBack(path, request.user);
+    answer(moved ? Reply{} : Reply{1, "", errorText(moved.error()) + "\n"});
 }
 
 /// One a line: "on " or "off", the label and, after a tab, the name if there is one. The service of an app has the

@@ -35,6 +35,7 @@ private:
     void registration(const Request& request, const Answer& answer);
     void fileStatus(const Request& request, const Answer& answer);
     void open(const Request& request, const Answer& answer);
+    void trash(const Request& request, const Answer& answer);
     void listBackground(const Request& request, const Answer& answer);
     void allow(const Request& request, const Answer& answer);
 

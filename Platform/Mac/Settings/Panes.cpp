@@ -1,5 +1,6 @@
 #include "Panes.h"
 
+#include "OpenAtLogin.h"
 #include "SwitchList.h"
 
 #include <algorithm>
@@ -12,9 +13,11 @@ namespace {
 constexpr const char* featureAgent = "/usr/libexec/mac/feature-agent";
 
 View loginItems() {
-    return SwitchList{.title = "Allow in the Background",
-                      .explanation = "These may work while their app isn’t open, such as to look for updates.",
-                      .command = {"/usr/libexec/mac/login-items"}};
+    return VStack{{.alignment = HorizontalAlignment::leading, .spacing = 24},
+                  OpenAtLogin{},
+                  SwitchList{.title = "Allow in the Background",
+                             .explanation = "These may work while their app isn’t open, such as to look for updates.",
+                             .command = {"/usr/libexec/mac/login-items"}}};
 }
 
 View fullDiskAccess() {

@@ -103,6 +103,12 @@ View SettingsSection::body(Context&) const {
                   boxed.padding({.top = 8})};
 }
 
+View settingsRow(View content, bool isFirst) {
+    return VStack{{.spacing = 0},
+                  when(!isFirst, [] { return View(Divider()).padding({.leading = 48, .trailing = 12}); }),
+                  std::move(content)};
+}
+
 View SwitchList::body(Context& context) const {
     const auto switches = context.state(std::optional<std::vector<Switch>>());
     const auto turns = context.remember<Turns>();
@@ -113,10 +119,7 @@ View SwitchList::body(Context& context) const {
             turns->emplace_back(id, isOn);
             if (turns->size() == 1) start(work(switches, command, turns));
         };
-        const bool isFirst = &shown == &switches->value().front();
-        return VStack{{.spacing = 0},
-                      when(!isFirst, [] { return View(Divider()).padding({.leading = 48, .trailing = 12}); }),
-                      SwitchRow{shown, listsPrograms, turnThis}};
+        return settingsRow(SwitchRow{shown, listsPrograms, turnThis}, &shown == &switches->value().front());
     };
     View rows;
     if (switches->has_value())

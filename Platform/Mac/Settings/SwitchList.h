@@ -15,6 +15,9 @@ struct SettingsSection {
     View body(Context& context) const;
 };
 
+/// A row of such a box, with a line above it unless it is the first.
+View settingsRow(View content, bool isFirst);
+
 /// Switches that a program of the Mac lists and turns:
 ///
 ///     COMMAND                   prints one a line: "on" or "off", a blank, its id and, after a tab, perhaps a name

@@ -15,6 +15,7 @@ SpaceLensSession::SpaceLensSession(AccessStore& store) :
     places(access, localized("Choose a folder or disk to see what takes up space in it."), Log::diskAnatomy,
            ScanPlaces::Kind::wholeDisks),
     trash("space-lens-history.json", Log::diskAnatomy, TrashNoun::item, [this] {
+        access.restoreVolumeAccess();
         return TrashRestorer{.home = access.homeDirectory,
                              .isAllowedDestination = SpaceLensLocks::allowsRemoval,
                              .log = Log::diskAnatomy,

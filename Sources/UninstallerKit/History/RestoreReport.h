@@ -12,7 +12,7 @@ namespace norvale {
 
 /// An item that stands against putting anything back.
 struct RestoreBlock {
-    enum class Kind : std::uint8_t { notInTrash, destinationExists, folderMissing, notAllowed };
+    enum class Kind : std::uint8_t { notInTrash, destinationExists, folderMissing, folderClosed, notAllowed };
     using enum Kind;
 
     Kind kind = notInTrash;

@@ -35,6 +35,7 @@ RestoreBlock::Kind blockFor(PutBackProblem problem) {
     case PutBackProblem::notInTrash: return RestoreBlock::notInTrash;
     case PutBackProblem::destinationExists: return RestoreBlock::destinationExists;
     case PutBackProblem::folderMissing: return RestoreBlock::folderMissing;
+    case PutBackProblem::folderClosed: return RestoreBlock::folderClosed;
     case PutBackProblem::notAllowed: break;
     }
     return RestoreBlock::notAllowed;

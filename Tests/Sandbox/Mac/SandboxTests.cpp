@@ -1,7 +1,6 @@
 #include <Files/AtomicWrite.h>
 #include <Files/Attributes.h>
 #include <Files/ChosenFiles.h>
-#include <Files/Covers.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Listing.h>
 #include <Files/Mounts.h>
@@ -16,6 +15,7 @@
 #include <Services/SystemFigures.h>
 #include <Services/Users.h>
 #include <Services/Workspace.h>
+#include <Support/OutsideSandbox.h>
 #include <Support/TestApp.h>
 
 #include <cstdio>
@@ -36,13 +36,6 @@ using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
 const std::string home = "/Users/demo";
-
-/// Makes a file as another program would, for which nothing is covered.
-std::string made(const std::string& path, const std::string& text = "x") {
-    std::filesystem::create_directories(uncovered(parent(path)));
-    EXPECT_TRUE(replaceFile(uncovered(path), text));
-    return path;
-}
 
 std::string contentOf(const std::string& path) { return readFile(uncovered(path)).value_or("(nothing)"); }
 

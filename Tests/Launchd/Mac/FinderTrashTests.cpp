@@ -1,0 +1,57 @@
+#include <Files/Attributes.h>
+#include <Files/Path.h>
+#include <Services/Process.h>
+#include <Services/Users.h>
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+// What the Finder has launchd do for the person at the Mac.
+
+namespace mac {
+namespace {
+
+namespace fs = std::filesystem;
+
+int launchctl(const char* verb, const std::string& path) {
+    return runProgram("/bin/launchctl", {verb, path}).value_or(ProgramResult{.status = -1}).status;
+}
+
+struct FinderTrash : testing::Test {
+    void SetUp() override {
+        if (::getuid() == 0) GTEST_SKIP() << "the Trash is the person's";
+    }
+    std::string trash = homeFolder() + "/.Trash/";
+};
+
+TEST_F(FinderTrash, TakesTheSystemsItemsAndGivesThemBack) {
+    const std::string logs = "/Library/Logs";
+    ASSERT_EQ(fileStatus(logs)->owner, 0u);
+    ASSERT_EQ(launchctl("trash", logs), 0);
+    EXPECT_FALSE(fileExists(logs));
+    EXPECT_EQ(launchctl("trashed-from", trash + "Logs"), 0);
+    EXPECT_EQ(launchctl("put-back", trash + "Logs"), 0);
+    EXPECT_TRUE(fileExists(logs));
+    EXPECT_NE(launchctl("put-back", trash + "Logs"), 0);
+}
+
+TEST_F(FinderTrash, PutsBackOnlyWhatItTook) {
+    const std::string letter = homeFolder() + "/Documents/letter";
+    std::ofstream(letter) << "old";
+    ASSERT_EQ(launchctl("trash", letter), 0);
+    fs::remove(trash + "letter");
+    std::ofstream(trash + "letter") << "another";
+    EXPECT_NE(launchctl("put-back", trash + "letter"), 0);
+    EXPECT_FALSE(fileExists(letter));
+}
+
+TEST_F(FinderTrash, LeavesTheSystemItselfAlone) {
+    EXPECT_NE(launchctl("trash", "/System/Library"), 0);
+    EXPECT_NE(launchctl("trash", "/Volumes/Backup"), 0);
+    EXPECT_NE(launchctl("trash", "/Library/Missing"), 0);
+}
+
+} // namespace
+} // namespace mac
