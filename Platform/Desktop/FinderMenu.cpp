@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include <Data/FileURL.h>
 #include <Data/Utf8.h>
 #include <Files/Path.h>
 #include <Services/Process.h>
@@ -19,7 +20,7 @@ bool isInTrash(const std::string& path) {
 
 /// launchd moves things for the Finder: it is in no sandbox, and may move what belongs to the system.
 ProgramResult ask(const char* verb, const std::string& path) {
-    auto result = runProgram("/bin/launchctl", {verb, path});
+    auto result = runProgram("/bin/launchctl", {verb, fileURL(path)});
     return result ? *result : ProgramResult{.status = -1, .error = result.error()};
 }
 

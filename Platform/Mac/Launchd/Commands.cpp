@@ -5,6 +5,7 @@
 #include "OpenProgram.h"
 #include "Overrides.h"
 
+#include <Data/FileURL.h>
 #include <Files/Attributes.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
@@ -168,10 +169,12 @@ void Commands::open(const Request& request, const Answer& answer) {
     answer({openProgram({request.arguments.begin() + 1, request.arguments.end()}, request.user), "", ""});
 }
 
-/// The Finder's requests. "trashed-from" prints where an item of the Trash was, if it can be put back.
+/// The Finder's requests, with a path or a file's URL: JSON can't hold every path. "trashed-from" prints where an item
+/// of the Trash was, if it can be put back.
 void Commands::trash(const Request& request, const Answer& answer) {
     if (request.arguments.size() != 2) return answer({usage, "", "A path is needed.\n"});
-    const std::string &verb = request.arguments[0], &path = request.arguments[1];
+    const std::string &verb = request.arguments[0], &item = request.arguments[1];
+    const std::string path = pathFromURL(item).value_or(item);
     if (verb == "trashed-from") {
         const auto place = originalPlace(path);
         return answer(place ? Reply{0, *place + "\n", ""} : Reply{.status = 1});

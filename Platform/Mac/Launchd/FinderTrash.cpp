@@ -9,6 +9,7 @@
 #include <Files/Trash.h>
 
 #include <algorithm>
+#include <array>
 #include <grp.h>
 #include <pwd.h>
 #include <unistd.h>
@@ -29,18 +30,24 @@ std::string pathIn(const PropertyList& record, const char* key) {
     return path && path->data() ? path->data()->bytes : "";
 }
 
-/// Of the item as it is now: another may have its name after the Trash was emptied.
-PropertyList::Dictionary recordOf(const std::string& trashed, const std::string& original) {
-    const auto status = fileStatus(trashed).value_or(FileStatus());
+PropertyList::Dictionary recordOf(const FileStatus& item, const std::string& trashed, const std::string& original) {
     return {{"trashed", PropertyList::Data{trashed}},
             {"original", PropertyList::Data{original}},
-            {"id", status.fileID},
-            {"created", status.birth.time_since_epoch().count()}};
+            {"id", item.fileID},
+            {"created", item.birth.time_since_epoch().count()}};
 }
 
-bool isCurrent(const PropertyList& record) {
-    const auto trashed = pathIn(record, "trashed");
-    return fileStatus(trashed) && PropertyList(recordOf(trashed, pathIn(record, "original"))) == record;
+/// Another item may have its name after the Trash was emptied.
+bool isOf(const PropertyList& record, const std::expected<FileStatus, int>& item) {
+    return item && PropertyList(recordOf(*item, pathIn(record, "trashed"), pathIn(record, "original"))) == record;
+}
+
+bool isCurrent(const PropertyList& record) { return isOf(record, fileStatus(pathIn(record, "trashed"))); }
+
+std::optional<PropertyList> recordFor(const std::string& trashed) {
+    for (const auto& record : records())
+        if (pathIn(record, "trashed") == trashed && isCurrent(record)) return record;
+    return {};
 }
 
 /// Forgets what has left the Trash, but not that of a disk that isn't plugged in.
@@ -80,8 +87,13 @@ std::expected<std::string, int> trashOf(uid_t user, const std::string& path) {
     return as(user, [&] { return trashFor(path, person->pw_dir); });
 }
 
+/// Without these the Mac and the open apps don't run, so that nothing could put them back.
 bool isProtected(const std::string& path, const FileStatus& status) {
-    return status.isMountPoint || (status.flags & FileFlags::restricted) != 0 || path.starts_with("/System/");
+    constexpr std::array<std::string_view, 3> systemFolders{"/", "/private", "/private/var"};
+    const std::string folder = parent(path);
+    const bool isPersonsLibrary = parent(folder) == "/Users" && lastComponent(path) == "Library";
+    return status.isMountPoint || (status.flags & FileFlags::restricted) != 0 || path.starts_with("/System/") ||
+           std::ranges::count(systemFolders, folder) > 0 || isPersonsLibrary;
 }
 
 } // namespace
@@ -91,34 +103,44 @@ std::expected<void, int> moveToTrash(const std::string& path, uid_t user) {
     const auto folder = realFolder ? OpenedFolder::open(*realFolder) : std::unexpected(realFolder.error());
     if (!folder) return std::unexpected(folder.error());
     const auto name = lastComponent(path), original = joined(*realFolder, name);
-    const auto status = fileStatus(folder->descriptor(), name);
+    const auto item = folder->hold(name); // names can be exchanged at any time
+    const auto status = item ? fileStatus(folder->descriptor(), name) : std::unexpected(item.error());
     if (!status) return std::unexpected(status.error());
     if (isProtected(original, *status)) return std::unexpected(ErrorCode::notPermitted);
 
     const auto trashPath = trashOf(user, original);
     const auto trash = trashPath ? OpenedFolder::open(*trashPath) : std::unexpected(trashPath.error());
     if (!trash) return std::unexpected(trash.error());
-    const auto newName = moved(user, [&] { return moveUnderFreeName({*folder, name, original}, *trash); });
-    if (!newName) return std::unexpected(newName.error());
+    const auto move = [&]() -> std::expected<PropertyList, int> {
+        const auto newName = moveUnderFreeName({*folder, name, original, &*item}, *trash);
+        if (!newName) return std::unexpected(newName.error());
+        // A copy is another item (see CopyingMove.h), but user 0 copies nothing.
+        const auto trashed = ::geteuid() == 0 ? status : fileStatus(trash->descriptor(), *newName);
+        return recordOf(trashed.value_or(*status), joined(*trashPath, *newName), original);
+    };
+    auto record = moved(user, move);
+    if (!record) return std::unexpected(record.error());
     auto items = records();
-    items.emplace_back(recordOf(joined(*trashPath, *newName), original));
+    items.push_back(*std::move(record));
     write(std::move(items));
     return {};
 }
 
 std::optional<std::string> originalPlace(const std::string& trashed) {
-    for (const auto& record : records())
-        if (pathIn(record, "trashed") == trashed && isCurrent(record)) return pathIn(record, "original");
-    return {};
+    const auto record = recordFor(trashed);
+    return record ? std::optional(pathIn(*record, "original")) : std::nullopt;
 }
 
 std::expected<void, int> putBack(const std::string& trashed, uid_t user) {
-    const auto original = originalPlace(trashed);
-    if (!original) return std::unexpected(ErrorCode::noSuchFile);
-    const auto trash = OpenedFolder::open(parent(trashed)), folder = OpenedFolder::open(parent(*original));
+    const auto record = recordFor(trashed);
+    if (!record) return std::unexpected(ErrorCode::noSuchFile);
+    const auto original = pathIn(*record, "original");
+    const auto trash = OpenedFolder::open(parent(trashed)), folder = OpenedFolder::open(parent(original));
     if (!trash || !folder) return std::unexpected(trash ? folder.error() : trash.error());
-    const auto name = lastComponent(trashed), newName = lastComponent(*original);
-    const auto result = moved(user, [&] { return moveExclusively(*trash, name, *folder, newName); });
+    const auto name = lastComponent(trashed), newName = lastComponent(original);
+    const auto item = trash->hold(name);
+    if (!item || !isOf(*record, plainFileStatus(*item))) return std::unexpected(ErrorCode::noSuchFile);
+    const auto result = moved(user, [&] { return moveExclusively(*trash, name, *folder, newName, &*item); });
     if (result) write(records());
     return result;
 }

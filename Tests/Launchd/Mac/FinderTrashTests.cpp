@@ -1,3 +1,4 @@
+#include <Data/FileURL.h>
 #include <Files/Attributes.h>
 #include <Files/Path.h>
 #include <Services/Process.h>
@@ -47,9 +48,19 @@ TEST_F(FinderTrash, PutsBackOnlyWhatItTook) {
     EXPECT_FALSE(fileExists(letter));
 }
 
+TEST_F(FinderTrash, TakesWhatHasAnOldName) {
+    const std::string name = "Caf\xe9"; // not UTF-8
+    std::ofstream(homeFolder() + "/Documents/" + name) << "old";
+    EXPECT_EQ(launchctl("trash", fileURL(homeFolder() + "/Documents/" + name)), 0);
+    EXPECT_EQ(launchctl("put-back", fileURL(trash + name)), 0);
+    EXPECT_TRUE(fileExists(homeFolder() + "/Documents/" + name));
+}
+
 TEST_F(FinderTrash, LeavesTheSystemItselfAlone) {
-    EXPECT_NE(launchctl("trash", "/System/Library"), 0);
-    EXPECT_NE(launchctl("trash", "/Volumes/Backup"), 0);
+    const std::string kept[] = {"/System/Library", "/System",  "/Library",        "/Applications",
+                                "/private/var/db", "/private", "/Volumes/Backup", homeFolder() + "/Library"};
+    for (const std::string& path : kept)
+        EXPECT_NE(launchctl("trash", path), 0) << path;
     EXPECT_NE(launchctl("trash", "/Library/Missing"), 0);
 }
 
