@@ -82,7 +82,7 @@ bool FileBrowser::createFolder(const std::string& name) {
     std::error_code error;
     std::string path = joined(folder.get(), name);
     if (!std::filesystem::create_directory(uncovered(path), error)) return false;
-    reveal(path);
+    go(path);
     return true;
 }
 

@@ -32,7 +32,7 @@ public:
     void refresh();
     /// Shows the item in its folder.
     void reveal(const std::string& path);
-    /// Answers whether the folder could be made.
+    /// Makes a folder and goes there. Answers whether it could be made.
     bool createFolder(const std::string& name);
 
     Observed<std::string> folder;
