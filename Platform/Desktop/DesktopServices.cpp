@@ -1,5 +1,7 @@
 #include "DesktopServices.h"
 
+#include <utility>
+
 #include <QApplication>
 #include <QClipboard>
 
@@ -34,12 +36,13 @@ struct Services {
     WindowedSavePanel save;
     Finder finder;
 };
-std::unique_ptr<Services> services;
+/// Stays when the program ends on the spot, as it does when its screen goes: its windows can't be taken down by then.
+Services* services = nullptr;
 
 } // namespace
 
 void installDesktopServices() {
-    services = std::make_unique<Services>();
+    services = new Services;
     Pasteboard::setGeneral(&services->pasteboard);
     ErrorAlert::setShared(&services->alert);
     OpenPanel::setShared(&services->open);
@@ -53,7 +56,7 @@ void removeDesktopServices() {
     OpenPanel::setShared(nullptr);
     SavePanel::setShared(nullptr);
     Workspace::setShared(nullptr);
-    services.reset();
+    delete std::exchange(services, nullptr);
 }
 
 } // namespace mac

@@ -10,7 +10,8 @@ namespace norvale {
 int AppLauncher::run(int& argc, char** argv, Edition edition, EditionExtras* extras, AppUpdater* updater) {
     mac::setStringTables(mac::Bundle::main().stringTables());
     Application application(argc, argv);
-    AppContext context(edition, extras, updater);
+    // Never destroyed: workers may still be busy with a search when the user quits.
+    static auto& context = *new AppContext(edition, extras, updater);
     AppDelegate delegate(context);
     delegate.finishLaunching();
     return application.run();

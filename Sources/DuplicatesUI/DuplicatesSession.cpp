@@ -79,13 +79,14 @@ mac::Task<> DuplicatesSession::search(ScanLocation place) {
                                  .privacyProtectedPaths = {skips.begin(), skips.end()}};
     std::shared_ptr<const DuplicateScan> scan;
     DuplicateGroupRows found;
-    const auto error = co_await mac::onWorker([&]() -> std::optional<DuplicateSearchError> {
-        auto result = finder.find(place.url, access.homeDirectory, [&](const auto& now) { progress.report(now); });
-        if (!result) return result.error();
-        scan = std::make_shared<const DuplicateScan>(std::move(*result));
-        found = makeRows(scan);
-        return std::nullopt;
-    });
+    const auto error =
+        co_await mac::onWorker([&, home = access.homeDirectory]() -> std::optional<DuplicateSearchError> {
+            auto result = finder.find(place.url, home, [&](const auto& now) { progress.report(now); });
+            if (!result) return result.error();
+            scan = std::make_shared<const DuplicateScan>(std::move(*result));
+            found = makeRows(scan);
+            return std::nullopt;
+        });
     if (mac::isCancelled()) co_return;
     if (error) {
         Log::duplicates.error(fmt::format("Scan failed: {} {}", place.url, logText(*error)));

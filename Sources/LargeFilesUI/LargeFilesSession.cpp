@@ -55,10 +55,9 @@ mac::Task<> LargeFilesSession::search(ScanLocation place) {
     const LargeFileFinder finder{.minimumSize = minimumSize().bytes(),
                                  .privacyProtectedPaths = {skips.begin(), skips.end()}};
     LargeFileRows found;
-    auto scan = co_await mac::onWorker([&] {
-        auto result = finder.find(place.url, access.homeDirectory, [&](const FindProgress& now) {
-            progress.report({now.filesScanned, now.foundCount});
-        });
+    auto scan = co_await mac::onWorker([&, home = access.homeDirectory] {
+        auto result = finder.find(
+            place.url, home, [&](const FindProgress& now) { progress.report({now.filesScanned, now.foundCount}); });
         if (result) found = makeRows(*result);
         return result;
     });

@@ -65,8 +65,8 @@ mac::Task<> LoginItemsSession::runScan(std::uint64_t number) {
     scanner.canSwitchAgents = switcher_.agents != nullptr;
     scanner.canAddToOpenAtLogin = !AppEnvironment::detectSandbox();
     const bool isFirst = !scan();
-    auto found = co_await mac::onWorker([&] {
-        scanner.removed = removedStore_.load();
+    auto found = co_await mac::onWorker([&, store = removedStore_] {
+        scanner.removed = store.load();
         return scanner.scan(isFirst);
     });
     if (mac::isCancelled()) co_return; // by the next scan, which says more

@@ -59,8 +59,8 @@ void SampleSession::startScan() {
 /// nothing.
 mac::Task<> SampleSession::scan(ScanLocation place) {
     const ProgressRelay<std::int64_t> progress([this](std::int64_t files) { filesSeen_.setSoon(files); });
-    auto found = co_await mac::onWorker([&, skips = access.protectedPathsToSkip()] {
-        auto findings = searchFiles(place.url, access.homeDirectory, skips, progress);
+    auto found = co_await mac::onWorker([&, home = access.homeDirectory, skips = access.protectedPathsToSkip()] {
+        auto findings = searchFiles(place.url, home, skips, progress);
         if (findings) nameFolders(*findings);
         return findings;
     });

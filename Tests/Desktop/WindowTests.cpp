@@ -190,6 +190,26 @@ TEST_F(WindowTest, TellsScreenReadersWhatHasTheKeyboardAndWhatItsHelpTagSays) {
     EXPECT_EQ(heard, (std::vector<std::string>{"Scan", "Clean", "Name"}));
 }
 
+TEST_F(WindowTest, AScreenReaderPressesNothingThatHasGone) {
+    struct Page {
+        Observed<int>& presses;
+        View body(Context&) const {
+            if (presses > 0) return Text("Done");
+            return Button("Remove", [&presses = presses] { presses = presses + 1; });
+        }
+    };
+    Observed<int> presses = 0;
+    Window window(Page{presses}, options);
+    window.show();
+    QApplication::processEvents();
+    auto* button = QAccessible::queryAccessibleInterface(&window.host())->child(0);
+    ASSERT_EQ(button->text(QAccessible::Name), "Remove");
+    for (int i = 0; i < 2; ++i)
+        button->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
+    settle();
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(WindowTest, AFieldThatGoesLeavesItsKeysToTheWindow) {
     struct Page {
         const Observed<bool>& isSearching;

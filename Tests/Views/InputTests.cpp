@@ -3,7 +3,9 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
+#include <Views/Table.h>
 #include <Views/ViewTree.h>
 #include <Views/Views.h>
 
@@ -104,6 +106,34 @@ TEST(Pointer, ADoubleClickDoesNotReachWhatTheFirstClickBrought) {
     EXPECT_EQ(log, "scan ") << "nor is what lies behind it meant";
     screen.click("Stop");
     EXPECT_EQ(log, "scan stop ");
+}
+
+TEST(Pointer, WhatWaitsForAPanelOutlivesTheViewsAroundIt) {
+    struct Page {
+        Observed<int>& builds;
+        Observed<std::set<std::string>>& selection;
+        std::string& log;
+        View body(Context&) const {
+            auto ask = [&builds = builds, &log = log, request = std::make_shared<int>(builds.get())] {
+                std::weak_ptr needed = request;
+                builds = builds + 1;
+                MainQueue::turn(); // as a panel does while it is open
+                log += needed.expired() ? "lost " : "kept ";
+            };
+            auto files = Table<std::string, std::string>(std::vector<std::string>{"File"}, std::identity(), selection)
+                             .column({.title = "Name"}, [](const std::string& name) { return Text(name); })
+                             .actions({.primary = [ask](const auto&) { ask(); }});
+            return VStack({Button("Save", ask), View(files).padding(20)});
+        }
+    };
+    Observed<int> builds = 0;
+    Observed<std::set<std::string>> selection;
+    std::string log;
+    Screen screen(Page{builds, selection, log});
+    screen.click("Save");
+    screen.click("File", 2);
+    screen.key(Key::returnKey);
+    EXPECT_EQ(log, "kept kept kept ");
 }
 
 TEST(Pointer, QuickClicksGoOnToTheNextOfTheSameKind) {

@@ -61,6 +61,21 @@ TEST_F(MenuTest, FollowsTheKeyboard) {
     EXPECT_EQ(log, "");
 }
 
+TEST_F(MenuTest, ArrowsLeadToTheNextMenuOfABar) {
+    Screen bar(MenuBar([this] {
+        return std::vector{MenuItem::submenu("File", items()), MenuItem::submenu("Edit", {{"Copy", [] {}}}),
+                           MenuItem::submenu("Help", {{"Search", [] {}}})};
+    }));
+    bar.press("File");
+    bar.key(Key::right);
+    EXPECT_TRUE(bar.shows("Copy"));
+    bar.key(Key::right);
+    bar.key(Key::right);
+    EXPECT_TRUE(bar.shows("Open"));
+    bar.key(Key::left);
+    EXPECT_TRUE(bar.shows("Search"));
+}
+
 TEST_F(MenuTest, OpensWhereTheOtherButtonIsPressed) {
     Point at = screen.find("Row")->frame.center();
     EXPECT_TRUE(screen.tree().contextMenu({.location = at, .windowLocation = at}));

@@ -97,6 +97,11 @@ bool MenuLayer::enterSubmenu() {
     return true;
 }
 
+void MenuLayer::openNeighbour(int step) {
+    // A copy: the menu that it opens brings an opening of its own.
+    if (auto open = opening_.neighbour) open(step);
+}
+
 bool MenuLayer::jumpTo(const std::string& typed) {
     auto& level = levels_.back();
     for (int i = 0; !typed.empty() && i < int(level.items.size()); ++i) {
@@ -122,14 +127,14 @@ bool MenuLayer::key(const KeyEvent& event) {
         if (!enterSubmenu()) choose(MenuItem(level.items[std::size_t(level.highlighted)]));
         break;
     case Key::right:
-        if (!enterSubmenu() && opening_.neighbour) opening_.neighbour(1);
+        if (!enterSubmenu()) openNeighbour(1);
         break;
     case Key::left:
         if (levels_.size() > 1) {
             levels_.pop_back();
             redraw();
-        } else if (opening_.neighbour) {
-            opening_.neighbour(-1);
+        } else {
+            openNeighbour(-1);
         }
         break;
     default: jumpTo(event.text);

@@ -56,6 +56,7 @@ private:
     void step(int by);
     bool openSubmenu();
     bool enterSubmenu();
+    void openNeighbour(int step);
     bool jumpTo(const std::string& typed);
     void redraw() const {
         if (changed) changed();

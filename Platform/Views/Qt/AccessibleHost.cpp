@@ -239,11 +239,12 @@ public:
         return names;
     }
     void doAction(const QString& name) override {
-        // Later: an action may open a panel and wait for it, but the caller gets its answer now.
-        auto& known = words();
-        if (name == pressAction() && known.press && known.isEnabled) return MainQueue::post(known.press);
-        for (auto& [title, action] : known.actions)
-            if (QString::fromStdString(title) == name) return MainQueue::post(action);
+        // Later: an action may open a panel and wait for it, but the caller gets its answer now. What has gone by then
+        // does nothing.
+        MainQueue::post([host = host_, window = widget_, identity = identity_, name] {
+            if (!window) return;
+            if (auto action = Item(host, identity).action(name)) action();
+        });
     }
     QStringList keyBindingsForAction(const QString&) const override { return {}; }
 
@@ -277,6 +278,14 @@ public:
     }
 
 private:
+    std::function<void()> action(const QString& name) const {
+        auto& known = words();
+        if (name == pressAction()) return known.isEnabled ? known.press : nullptr;
+        for (auto& [title, action] : known.actions)
+            if (QString::fromStdString(title) == name) return action;
+        return {};
+    }
+
     const AccessibleHost* host_;
     QPointer<HostWidget> widget_;
     std::uint64_t identity_;

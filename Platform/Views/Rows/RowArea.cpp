@@ -42,11 +42,14 @@ struct RowArea : Element {
     }
 };
 
+/// Held while it acts: what a row does may open a panel and wait for it, and the rows get a new one meanwhile.
+std::shared_ptr<RowControl> held(const std::shared_ptr<std::shared_ptr<RowControl>>& control) { return *control; }
+
 void answerPointer(PointerTarget& pointer, const std::shared_ptr<std::shared_ptr<RowControl>>& control,
                    const std::shared_ptr<FocusTarget>& focus, ViewTree& tree) {
     pointer.press = [control, focus, &tree](const PointerEvent& event) {
         tree.focus(focus);
-        (*control)->press(event);
+        held(control)->press(event);
     };
     pointer.contextMenu = [control](const PointerEvent& event) { return (*control)->openMenu(event); };
 }
@@ -83,8 +86,8 @@ View rowArea(Rows rows) {
             answerPointer(*pointer, control, focus, context.tree());
             focus->takesFocus = rows.mode != RowSelection::Mode::none || rows.key;
             focus->part = [control] { return (*control)->selectedPart(); };
-            focus->key = [control](const KeyEvent& event) { return (*control)->key(event); };
-            if (rows.primaryAction) focus->confirm = [control] { (*control)->confirm(); };
+            focus->key = [control](const KeyEvent& event) { return held(control)->key(event); };
+            if (rows.primaryAction) focus->confirm = [control] { held(control)->confirm(); };
         }
         // Rows that take the place of what has the keyboard get it: search results give way to the list, for one.
         if (isNew && focus->takesFocus && context.tree().focusedTarget())

@@ -48,6 +48,13 @@ Element* ViewTree::find(const std::function<bool(const Element&)>& isWanted) con
     return root_ ? findIn(*root_, isWanted) : nullptr;
 }
 
+/// Calls a copy. What a handler does may open a panel and wait for it: meanwhile the elements go, and their targets get
+/// new handlers.
+template <class... Arguments>
+static auto call(auto handler, const Arguments&... arguments) {
+    return handler(arguments...);
+}
+
 static bool has(const std::vector<std::weak_ptr<PointerTarget>>& targets,
                 const std::shared_ptr<PointerTarget>& wanted) {
     return std::ranges::any_of(targets, [&](auto& target) { return target.lock() == wanted; });
@@ -131,17 +138,21 @@ bool ViewTree::pointerPressed(PointerEvent event) {
                 if (clickSeries_.empty()) clickSeries_ = target->clickSeries;
             }
     }
+    std::shared_ptr<PointerTarget> pressed;
+    PointerEvent insideIt;
     for (auto* element : path) {
         auto target = element->pointerTarget();
         if (!target || (!target->press && !target->drag)) continue;
         // Nor is what lies behind it.
         if (!isMeant(event, target)) break;
         if (target->drag && press_->dragged.expired()) press_->dragged = target;
-        if (!target->press || !press_->target.expired() || event.clicks < target->clicks) continue;
-        press_->target = target;
-        target->press(inside(*element, event));
+        if (!target->press || pressed || event.clicks < target->clicks) continue;
+        press_->target = pressed = target;
+        insideIt = inside(*element, event);
     }
-    return !press_->target.expired() || !press_->dragged.expired();
+    const bool isWanted = pressed || isDragExpected();
+    if (pressed) call(pressed->press, insideIt);
+    return isWanted;
 }
 
 void ViewTree::pointerReleased(PointerEvent event) {
@@ -157,7 +168,7 @@ void ViewTree::pointerReleased(PointerEvent event) {
         auto path = hits(event.location);
         event.clicks = press->start.clicks;
         bool isInside = target->isEnabled && std::ranges::find(path, element) != path.end();
-        target->release(inside(*element, event), isInside);
+        call(target->release, inside(*element, event), isInside);
     }
     updateHover();
 }
@@ -221,7 +232,7 @@ bool ViewTree::keyPressed(const KeyEvent& event, bool isQuickAgain) {
     auto* element = focusedElement();
     auto activate = element && focused()->isEnabled ? focused()->activate : nullptr;
     for (auto* e = element; e; e = e->parent())
-        if (auto target = e->focusTarget(); target && target->isEnabled && target->key && target->key(event))
+        if (auto target = e->focusTarget(); target && target->isEnabled && target->key && call(target->key, event))
             return true;
     if (event.chord == KeyChord(Key::menu) || event.chord == KeyChord(Key::returnKey, {.control = true}))
         return openContextMenu();

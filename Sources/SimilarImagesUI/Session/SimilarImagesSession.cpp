@@ -84,8 +84,9 @@ mac::Task<> SimilarImagesSession::search(ScanLocation place) {
     SimilarImageFinder finder;
     const auto skips = access.protectedPathsToSkip();
     finder.privacyProtectedPaths = {skips.begin(), skips.end()};
-    auto found = co_await mac::onWorker(
-        [&] { return finder.find(access.homeDirectory, place.url, [&](const auto& now) { progress.report(now); }); });
+    auto found = co_await mac::onWorker([&, home = access.homeDirectory] {
+        return finder.find(home, place.url, [&](const auto& now) { progress.report(now); });
+    });
     if (mac::isCancelled()) co_return;
     if (found) {
         show(std::move(*found));
