@@ -66,4 +66,10 @@ TEST(ModuleDialogsTest, ANoticeIsClearedByReadingIt) {
     EXPECT_FALSE(screen.shows("Cancel"));
     EXPECT_TRUE(screen.press("OK"));
     EXPECT_EQ(notice.get(), std::nullopt);
+    settle(screen);
+
+    notice = ModuleNoticeText{"Not removed"};
+    settle(screen);
+    screen.key(Key::escape);
+    EXPECT_EQ(notice.get(), std::nullopt);
 }

@@ -206,6 +206,7 @@ TEST_F(UninstallerSessionTest, AsksAgainWhenTheAppsHaveChanged) {
     session->uninstall.confirm();
     mac::MainQueue::runUntil([&] { return session->attentionNotice->has_value(); });
     waitFor(none);
+    EXPECT_TRUE(session->listChangedNotice());
     EXPECT_TRUE(home.has("Applications/Mail.app"));
     waitForScan();
 }
@@ -343,7 +344,7 @@ TEST_F(UninstallerSessionTest, ChecksLeftoversThatAreMarkedMeanwhile) {
 }
 
 TEST_F(UninstallerSessionTest, AnAppThatComesBackDuringTheQuestionKeepsItsFiles) {
-    for (const std::string name : {"gone", "back", "later"})
+    for (const std::string name : {"gone", "back", "later", "unasked"})
         home.write("Library/Preferences/org." + name + ".tool.plist", "x");
     scan();
     session->mode = UninstallerMode::leftovers;
@@ -360,10 +361,12 @@ TEST_F(UninstallerSessionTest, AnAppThatComesBackDuringTheQuestionKeepsItsFiles)
     EXPECT_EQ(session->attentionNotice->value().title, "Nothing was removed");
 
     remove({"gone", "later"}, "later");
+    session->leftoverChoices.setMarked(*findings().leftover("org.unasked.tool"), true); // after the answer
     waitFor(LeftoverStage::finished);
     EXPECT_FALSE(home.has("Library/Preferences/org.gone.tool.plist"));
     EXPECT_TRUE(home.has("Library/Preferences/org.back.tool.plist"));
     EXPECT_TRUE(home.has("Library/Preferences/org.later.tool.plist"));
+    EXPECT_TRUE(home.has("Library/Preferences/org.unasked.tool.plist"));
 }
 
 TEST_F(UninstallerSessionTest, ForgetsWhatHasLeftTheTrash) {

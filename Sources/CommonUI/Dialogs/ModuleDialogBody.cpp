@@ -29,10 +29,12 @@ View texts(const ModuleNoticeText& text) {
 View ModuleDialogBody::body(Context&) const {
     View cancel = when(bool(onCancel),
                        [&] { return Button(localized("Cancel"), onCancel).keyboardShortcut(Key::escape, onCancel); });
+    View confirm = vividDefaultButton(confirmTitle, onConfirm);
+    if (!onCancel) confirm = confirm.keyboardShortcut(Key::escape, onConfirm);
     return VStack{
         {.alignment = leading, .spacing = 20},
         HStack{{.alignment = VerticalAlignment::top, .spacing = 14}, ModuleTile{symbol}, texts(text)},
-        HStack{{.spacing = 10}, Spacer(), cancel, vividDefaultButton(confirmTitle, onConfirm)},
+        HStack{{.spacing = 10}, Spacer(), cancel, confirm},
     }
         .padding(24)
         .frame({.width = 440});

@@ -11,7 +11,7 @@ struct ModuleDialogBody {
     ModuleNoticeText text;
     std::string confirmTitle;
     std::function<void()> onConfirm;
-    /// Without it there is no Cancel button.
+    /// Without it there is no Cancel button, and Escape presses the only one.
     std::function<void()> onCancel = {};
     View body(Context& context) const;
 };

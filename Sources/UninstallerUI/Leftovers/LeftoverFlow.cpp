@@ -12,16 +12,16 @@ void LeftoverFlow::cancel() {
 void LeftoverFlow::confirm(bool dryRun) {
     if (stage() != LeftoverStage::confirming) return;
     stage_ = LeftoverStage::running;
-    mac::start(remove(dryRun));
+    mac::start(remove(choices_.groups(), dryRun));
 }
 
-mac::Task<> LeftoverFlow::remove(bool dryRun) {
+mac::Task<> LeftoverFlow::remove(std::vector<LeftoverGroup> groups, bool dryRun) {
+    const UninstallContext context = environment_.context();
     if (!co_await checkChoices()) {
         stage_ = LeftoverStage::none;
         co_return;
     }
-    auto groups = choices_.groups();
-    const UninstallContext context = environment_.context();
+    std::erase_if(groups, [&](const LeftoverGroup& group) { return !choices_.isMarked(group); });
     const auto recorder = dryRun ? nullptr : history_.begin(LeftoverRemover::historyRecord(groups, context));
     const LeftoverRemover remover{.homeDeleter =
                                       DeletionServices::makeDeleter(DeletionScope::Home{environment_.home()}),

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <vector>
 
 namespace norvale {
 
@@ -44,7 +45,7 @@ public:
     bool close();
 
 private:
-    mac::Task<> remove(bool dryRun);
+    mac::Task<> remove(std::vector<LeftoverGroup> groups, bool dryRun);
 
     const UninstallEnvironment& environment_;
     const LeftoverChoices& choices_;

@@ -69,7 +69,8 @@ struct ConfirmLeftoversView {
                 Spacer(),
                 cancelButton([&removal = session.leftoverRemoval] { removal.cancel(); }),
                 vividDefaultButton(localized("Move to Trash"),
-                                   [&removal = session.leftoverRemoval] { removal.confirm(); }),
+                                   [&removal = session.leftoverRemoval] { removal.confirm(); })
+                    .disabled(groups.empty()),
             },
         };
     }

@@ -73,6 +73,7 @@ void UninstallerSession::checkAppListFreshness() {
 void UninstallerSession::refreshChangedList(const AppScan::Difference& difference) {
     Log::uninstaller.info(fmt::format("Uninstall: app list changed since the scan (added {}, removed {}); rescanning",
                                       difference.added, difference.removed));
+    listChangedNotice_ = true;
     attentionNotice = ModuleNoticeText{
         .title = mac::localized("The app list changed"),
         .message = mac::localized(
@@ -93,8 +94,9 @@ void UninstallerSession::beginUninstall() {
     if (!mayUninstall()) return;
     scan.compareWithDisk([this](const AppScan::Difference& difference) {
         if (!mayUninstall()) return;
-        listChangedNotice_ = !difference.isNone();
-        difference.isNone() ? uninstall.ask(appChoices.plan()) : refreshChangedList(difference);
+        if (!difference.isNone()) return refreshChangedList(difference);
+        listChangedNotice_ = false;
+        uninstall.ask(appChoices.plan());
     });
 }
 

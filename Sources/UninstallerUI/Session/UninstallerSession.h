@@ -41,7 +41,7 @@ public:
 
     /// Opens the question if the list of apps still holds. Else it is made anew, for the user to check.
     void beginUninstall();
-    /// Whether the last `beginUninstall` found that the list had changed.
+    /// Whether the last uninstall wasn't begun, or not carried out, because the list had changed.
     bool listChangedNotice() const { return listChangedNotice_; }
     void closeUninstallResult();
 
