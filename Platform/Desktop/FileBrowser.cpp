@@ -1,7 +1,6 @@
 #include "FileBrowser.h"
 
 #include <filesystem>
-#include <unistd.h>
 
 #include <Data/Utf8.h>
 #include <Files/Covers.h>
@@ -9,6 +8,7 @@
 #include <Files/Mounts.h>
 #include <Files/PackageTypes.h>
 #include <Files/Path.h>
+#include <Files/Trash.h>
 #include <Services/Users.h>
 #include <Services/VolumeChanges.h>
 #include <Text/Bytes.h>
@@ -21,12 +21,16 @@ namespace mac {
 
 static std::string personsTrash() { return joined(homeFolder(), ".Trash"); }
 
+bool isTrash(const std::string& folder) {
+    return folder == personsTrash() || lastComponent(parent(folder)) == ".Trashes";
+}
+
 /// Each disk has a Trash of its own, and people see them as one.
 static std::vector<std::string> shownWith(const std::string& folder) {
     std::vector<std::string> others;
     if (folder != personsTrash()) return others;
     for (const auto& volume : mountedVolumes())
-        if (!volume.isRoot) others.push_back(joined(volume.path, ".Trashes/" + std::to_string(::getuid())));
+        if (!volume.isRoot) others.push_back(volumeTrash(volume.path));
     return others;
 }
 
@@ -149,8 +153,7 @@ View placeList(FileBrowser& browser, const std::string& title, const std::vector
 
 std::string folderName(const std::string& path) {
     if (path == "/") return "Macintosh HD";
-    const bool isTrash = path == personsTrash() || lastComponent(parent(path)) == ".Trashes";
-    return isTrash ? "Trash" : repairText(lastComponent(path));
+    return isTrash(path) ? "Trash" : repairText(lastComponent(path));
 }
 
 /// The folder's name; its menu leads to the folders around it.

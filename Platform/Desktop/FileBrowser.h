@@ -48,6 +48,9 @@ private:
     std::shared_ptr<void> volumeObserver_;
 };
 
+/// Whether the folder is the person's Trash, or the part of it on another disk.
+bool isTrash(const std::string& folder);
+
 struct FileBrowserView {
     FileBrowser& browser;
     /// Items that can't be chosen are dimmed.

@@ -71,7 +71,8 @@ struct AppView {
     View body(Context&) const {
         auto quit = [path = realCoveredPath(bundlePath)] { // with the helper apps that lie in it
             for (const auto& application : runningApplications())
-                if ((application.bundlePath + "/").starts_with(path + "/")) (void)quitByPerson(application);
+                if (application.bundlePath == path || isInside(application.bundlePath, path))
+                    (void)quitByPerson(application);
         };
         auto menus = [=, name = name] { return std::vector{MenuItem::submenu(name, {{"Quit " + name, quit}})}; };
         return VStack{{.spacing = 0},

@@ -6,17 +6,14 @@
 #include <Data/Utf8.h>
 #include <Files/Path.h>
 #include <Services/Process.h>
-#include <Services/Users.h>
 
 #include "Alert.h"
+#include "FileBrowser.h"
 
 namespace mac {
 namespace {
 
-bool isInTrash(const std::string& path) {
-    const std::string folder = parent(path);
-    return folder == joined(homeFolder(), ".Trash") || lastComponent(parent(folder)) == ".Trashes";
-}
+bool isInTrash(const std::string& path) { return isTrash(parent(path)); }
 
 /// launchd moves things for the Finder: it is in no sandbox, and may move what belongs to the system.
 ProgramResult ask(const char* verb, const std::string& path) {

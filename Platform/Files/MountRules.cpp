@@ -15,10 +15,6 @@ constexpr std::string_view systemTrees[] = {
 // Mount points themselves; only what is mounted inside them is hidden.
 constexpr std::string_view systemMounts[] = {"/dev", "/proc"};
 
-bool isInside(std::string_view path, std::string_view tree) {
-    return path.size() > tree.size() && path.starts_with(tree) && path[tree.size()] == '/';
-}
-
 } // namespace
 
 bool isHomeMount(std::string_view path) {

@@ -47,6 +47,11 @@ std::string joined(std::string_view parent, std::string_view name) {
     return path;
 }
 
+bool isInside(std::string_view path, std::string_view folder) {
+    if (folder.ends_with('/')) folder.remove_suffix(1);
+    return path.size() > folder.size() + 1 && path.starts_with(folder) && path[folder.size()] == '/';
+}
+
 std::string extension(std::string_view path) {
     path = withoutSlashesAtEnd(path);
     auto start = extensionStart(path);

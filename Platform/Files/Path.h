@@ -17,6 +17,9 @@ std::string parent(std::string_view path);
 /// "/a" and "b": "/a/b". "/" and "b": "/b". An empty parent gives the name alone.
 std::string joined(std::string_view parent, std::string_view name);
 
+/// Whether the path leads to something in the folder, at any depth, going by the text alone.
+bool isInside(std::string_view path, std::string_view folder);
+
 /// What follows the last dot of the last component: "/a/b.tar.gz": "gz". Empty for "b", ".b" and "b.".
 std::string extension(std::string_view path);
 

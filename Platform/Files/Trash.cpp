@@ -45,7 +45,7 @@ std::optional<std::string> otherVolume(const std::string& path, const std::strin
     constexpr std::string_view volumes = "/Volumes/";
     if (!path.starts_with(volumes)) return std::nullopt;
     auto root = path.substr(0, path.find('/', volumes.size()));
-    if (home.starts_with(root + "/") || !isMountPoint(root)) return std::nullopt;
+    if (isInside(home, root) || !isMountPoint(root)) return std::nullopt;
     return root;
 }
 
@@ -109,6 +109,8 @@ std::expected<std::string, int> moveUnderFreeName(const OpenedItem& item, const 
     }
     return std::unexpected(ErrorCode::fileExists);
 }
+
+std::string volumeTrash(const std::string& volume) { return joined(volume, ".Trashes/" + std::to_string(::geteuid())); }
 
 std::expected<std::string, int> trashFor(const std::string& itemPath, const std::string& home) {
     auto trash = openTrash(itemPath, home);

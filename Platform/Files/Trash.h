@@ -12,6 +12,9 @@ namespace mac {
 /// that is a link or another user's is refused (EPERM). Errors are macOS's error numbers.
 std::expected<std::string, int> trashFor(const std::string& itemPath, const std::string& home);
 
+/// Where the running user's own Trash lies on a volume other than the startup disk, if there is one.
+std::string volumeTrash(const std::string& volume);
+
 /// Moves an item there, under its own name or the first free variant of it, and returns its new path.
 std::expected<std::string, int> moveToTrash(const OpenedItem& item, const std::string& home);
 

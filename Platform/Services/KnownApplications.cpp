@@ -4,41 +4,28 @@
 #include "InstalledApplications.h"
 
 #include <Files/Covers.h>
+#include <Files/Listing.h>
 #include <Files/MountRules.h>
 #include <Files/Mounts.h>
 #include <Files/Path.h>
 #include <Files/PropertyListFile.h>
+#include <Files/Trash.h>
 #include <Tasks/Cancellation.h>
 #include <Tasks/Workers.h>
 #include <Text/Compare.h>
 
 #include <algorithm>
 #include <condition_variable>
-#include <dirent.h>
-#include <fcntl.h>
 #include <mutex>
-#include <sys/stat.h>
-#include <unistd.h>
 #include <unordered_set>
 
 namespace mac {
 namespace {
 
-bool isFolder(DIR* folder, const dirent& entry) {
-    if (entry.d_type != DT_UNKNOWN) return entry.d_type == DT_DIR;
-    struct stat status;
-    return ::fstatat(::dirfd(folder), entry.d_name, &status, AT_SYMLINK_NOFOLLOW) == 0 && S_ISDIR(status.st_mode);
-}
-
-/// The folders in a folder, links not counted. Reads no attributes, as there are very many of them.
 std::vector<std::string> foldersIn(const std::string& path) {
-    std::vector<std::string> folders;
-    std::unique_ptr<DIR, int (*)(DIR*)> folder(::opendir(uncovered(path).c_str()), &::closedir);
-    if (!folder) return folders;
-    while (const dirent* entry = ::readdir(folder.get())) {
-        std::string_view name = entry->d_name;
-        if (name != "." && name != ".." && isFolder(folder.get(), *entry)) folders.push_back(joined(path, name));
-    }
+    auto folders = foldersInFolder(uncovered(path)).value_or(std::vector<std::string>());
+    for (std::string& folder : folders)
+        folder = joined(path, folder);
     return folders;
 }
 
@@ -103,7 +90,7 @@ KnownApplications KnownApplications::find() {
     for (const auto& volume : mountedVolumes()) {
         folders.push_back(volume.path);
         // Nobody may list the folder of all Trashes on a volume, only his own in it.
-        folders.push_back(joined(volume.path, ".Trashes/" + std::to_string(::getuid())));
+        folders.push_back(volumeTrash(volume.path));
     }
     return findIn(folders);
 }

@@ -17,6 +17,6 @@ int spawn(pid_t& pid, const std::string& path, const std::vector<std::string>& a
 
 /// Goes on as another program in this very process, with the signals as a new program expects them and no open file but
 /// the first three. Returns only when that fails, with an errno.
-int becomeProgram(const std::string& path);
+int becomeProgram(const std::string& path, const std::vector<std::string>& arguments = {});
 
 } // namespace mac

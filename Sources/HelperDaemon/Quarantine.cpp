@@ -60,13 +60,17 @@ std::expected<Quarantine, int> Quarantine::enter(mac::OpenedFolder parent, std::
     return Quarantine(std::move(parent), std::move(name), std::move(*folder));
 }
 
-void Quarantine::giveBack(const mac::OpenedFolder& trash) const {
-    for (const std::string& item : folder_.names().value_or(std::vector<std::string>())) {
+bool Quarantine::giveBack(const mac::OpenedFolder& trash) const {
+    const auto items = folder_.names();
+    bool isEmpty = items.has_value();
+    for (const std::string& item : items.value_or(std::vector<std::string>())) {
         auto path = mac::joined(mac::joined(HelperPaths::logDirectory(), name_), item);
         auto back = mac::moveUnderFreeName({folder_, item, path}, trash);
-        if (!back)
-            Log::helper.error(fmt::format("Put back: the item stays in {} ({})", path, mac::errorText(back.error())));
+        if (back) continue;
+        isEmpty = false;
+        Log::helper.error(fmt::format("Put back: the item stays in {} ({})", path, mac::errorText(back.error())));
     }
+    return isEmpty;
 }
 
 void Quarantine::giveBackAll() {
@@ -78,9 +82,9 @@ void Quarantine::giveBackAll() {
         auto folder = openParent();
         auto left = folder ? enter(std::move(*folder), name) : std::unexpected(folder.error());
         auto trash = openTrash(*user);
-        if (left && trash) left->giveBack(*trash);
-        auto outcome = left && trash ? "given back" : "can't be given back now";
-        Log::helper.info(fmt::format("Put back: what a helper left in {} is {}", name, outcome));
+        bool isBack = left && trash && left->giveBack(*trash);
+        Log::helper.info(fmt::format("Put back: what a helper left in {} {}", name,
+                                     isBack ? "is given back" : "can't be given back now"));
     }
 }
 

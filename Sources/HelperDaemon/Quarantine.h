@@ -25,7 +25,8 @@ public:
 
     const mac::OpenedFolder& folder() const { return folder_; }
     /// Moves the item back into the Trash, under its old name if that is free. One that can't go stays, and is logged.
-    void giveBack(const mac::OpenedFolder& trash) const;
+    /// Answers whether nothing is left here.
+    bool giveBack(const mac::OpenedFolder& trash) const;
 
 private:
     Quarantine(mac::OpenedFolder parent, std::string name, mac::OpenedFolder folder) :

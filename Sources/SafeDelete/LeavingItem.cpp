@@ -6,10 +6,10 @@
 
 #include <Files/Listing.h>
 #include <Files/Path.h>
+#include <Files/Trash.h>
 #include <Services/Users.h>
 
 #include <set>
-#include <unistd.h>
 #include <unordered_map>
 
 namespace norvale {
@@ -21,8 +21,7 @@ std::set<std::string> trashFolders(const std::vector<LeavingItem>& items) {
     if (!items.empty()) folders.insert(mac::joined(mac::homeFolder(), ".Trash"));
     for (const auto& item : items) {
         auto names = pathComponents(item.original);
-        if (names.size() > 2 && names[0] == "Volumes")
-            folders.insert("/Volumes/" + names[1] + "/.Trashes/" + std::to_string(::getuid()));
+        if (names.size() > 2 && names[0] == "Volumes") folders.insert(mac::volumeTrash("/Volumes/" + names[1]));
     }
     return folders;
 }

@@ -3,11 +3,10 @@
 #include <SafeDelete/TrashTally.h>
 
 #include <optional>
-#include <utility>
 
 namespace norvale {
 
-/// How far a removal has come that has a sheet of its own. The section keeps the result beside it.
+/// How far a removal has come (see TrashRemovalFlow).
 struct TrashRemovalStage {
     enum Kind { none, confirming, running, finished };
 
@@ -16,9 +15,9 @@ struct TrashRemovalStage {
     std::optional<TrashRemovalProgress> progress;
 
     TrashRemovalStage(Kind stage = none) : kind(stage) {}
-    static TrashRemovalStage runningWith(std::optional<TrashRemovalProgress> progress) {
+    static TrashRemovalStage runningWith(const TrashRemovalProgress& progress) {
         TrashRemovalStage stage = running;
-        stage.progress = std::move(progress);
+        stage.progress = progress;
         return stage;
     }
 

@@ -36,6 +36,14 @@ TEST(Path, JoinsWithOneSlash) {
     EXPECT_EQ(joined("", "b"), "b");
 }
 
+TEST(Path, KnowsWhatLiesInAFolder) {
+    EXPECT_TRUE(isInside("/a/b/c", "/a"));
+    EXPECT_TRUE(isInside("/a", "/"));
+    EXPECT_FALSE(isInside("/ab", "/a"));
+    EXPECT_FALSE(isInside("/a", "/a"));
+    EXPECT_FALSE(isInside("/", "/"));
+}
+
 TEST(Path, StandardizesWithoutAskingTheDisk) {
     EXPECT_EQ(standardized("/a/./b//c/../d/"), "/a/b/d");
     EXPECT_EQ(standardized("/../a"), "/a");

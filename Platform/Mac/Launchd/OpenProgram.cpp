@@ -1,30 +1,24 @@
 #include "OpenProgram.h"
 
+#include <Services/Spawn.h>
+
 #include <cerrno>
 #include <fcntl.h>
 #include <grp.h>
 #include <pwd.h>
-#include <signal.h>
 #include <sys/prctl.h>
 #include <unistd.h>
 
 namespace mac::launchd {
 namespace {
 
-/// Returns only when that fails.
-void become(const std::vector<std::string>& command, const passwd& user) {
+/// Returns only when that fails, with an errno.
+int become(const std::vector<std::string>& command, const passwd& user) {
     ::setsid();
-    sigset_t none;
-    sigemptyset(&none);
-    sigprocmask(SIG_SETMASK, &none, nullptr);
     if (::initgroups(user.pw_name, user.pw_gid) != 0 || ::setgid(user.pw_gid) != 0 || ::setuid(user.pw_uid) != 0 ||
         ::prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0) != 0)
-        return;
-    std::vector<char*> words;
-    for (const std::string& word : command)
-        words.push_back(const_cast<char*>(word.c_str()));
-    words.push_back(nullptr);
-    ::execv(words.front(), words.data());
+        return errno;
+    return becomeProgram(command.front(), {command.begin() + 1, command.end()});
 }
 
 } // namespace
@@ -36,8 +30,8 @@ int openProgram(const std::vector<std::string>& command, uid_t user) {
     if (::pipe2(failure, O_CLOEXEC) != 0) return errno;
     const pid_t child = ::fork();
     if (child == 0) {
-        become(command, *person);
-        (void)!::write(failure[1], &errno, sizeof errno);
+        const int reason = become(command, *person);
+        (void)!::write(failure[1], &reason, sizeof reason);
         ::_exit(1);
     }
     int error = child < 0 ? errno : 0;

@@ -54,13 +54,9 @@ void mountOrEnd(const std::string& what, const std::string& place, unsigned long
     endUnless(::mount(what.c_str(), place.c_str(), "tmpfs", flags, nullptr) == 0, place);
 }
 
-bool isSameOrInside(const std::string& path, const std::string& folder) {
-    return path == folder || folder == "/" || path.starts_with(folder + "/");
-}
-
 /// Whoever chooses the startup disk doesn't mean the others.
 bool comesOffFor(const std::string& chosen, const std::string& covered) {
-    return covered == chosen || (isSameOrInside(covered, chosen) && !covered.starts_with("/Volumes/"));
+    return covered == chosen || (isInside(covered, chosen) && !covered.starts_with("/Volumes/"));
 }
 
 /// Whether the path leads to the chosen folder already, and lets it be changed.

@@ -163,12 +163,9 @@ const ImageAnalysis* SimilarImageCache::analysis(const SimilarImageFile& file) c
 
 void SimilarImageCache::update(const std::string& root, const std::vector<std::string>& skippedFolders,
                                std::span<const AnalyzedFile> photos) {
-    const auto isBelow = [](const std::string& path, const std::string& folder) {
-        return path.starts_with(folder.ends_with('/') ? folder : folder + "/");
-    };
     std::erase_if(entries_, [&](const auto& entry) {
-        return isBelow(entry.first, root) &&
-               std::ranges::none_of(skippedFolders, [&](auto& folder) { return isBelow(entry.first, folder); });
+        return mac::isInside(entry.first, root) &&
+               std::ranges::none_of(skippedFolders, [&](auto& folder) { return mac::isInside(entry.first, folder); });
     });
     for (const auto& [file, analysis] : photos)
         if (file.modificationDate)

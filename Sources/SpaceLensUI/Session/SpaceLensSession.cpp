@@ -15,11 +15,9 @@ SpaceLensSession::SpaceLensSession(AccessStore& store) :
     places(access, localized("Choose a folder or disk to see what takes up space in it."), Log::diskAnatomy,
            ScanPlaces::Kind::wholeDisks),
     trash("space-lens-history.json", Log::diskAnatomy, TrashNoun::item, [this] {
-        access.restoreVolumeAccess();
-        return TrashRestorer{.home = access.homeDirectory,
-                             .isAllowedDestination = SpaceLensLocks::allowsRemoval,
-                             .log = Log::diskAnatomy,
-                             .note = [deleter = makeDeleter()](auto line) { deleter.writeJournal(line); }};
+        auto restorer = DeletionServices::userFileRestorer(access, Log::diskAnatomy);
+        restorer.isAllowedDestination = SpaceLensLocks::allowsRemoval;
+        return restorer;
     }) {
     places.onChange = [this](ScanPlaces::Change change) {
         if (change != ScanPlaces::Change::lost) {

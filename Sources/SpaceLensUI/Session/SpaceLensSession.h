@@ -121,7 +121,6 @@ private:
 
     std::vector<SpaceRemovalTarget> targets() const;
     bool canRemove() const;
-    SafeDeleter makeDeleter() const;
     mac::Task<> takeOff(std::shared_ptr<const SpaceMap> shown, std::vector<SpaceSelection> items, std::int64_t bytes);
     void rescanAfterPutBack();
 

@@ -32,13 +32,9 @@ bool SpaceLensSession::canRemove() const {
     return !marks_->isEmpty() && phase() == Phase::loaded && !trash.isRestoring();
 }
 
-SafeDeleter SpaceLensSession::makeDeleter() const {
-    return DeletionServices::makeDeleter(DeletionScope::SpaceLensItems{access.homeDirectory});
-}
-
 void SpaceLensSession::confirmRemoval() {
     removal.start(
-        makeDeleter(),
+        DeletionServices::makeDeleter(DeletionScope::SpaceLensItems{access.homeDirectory}),
         [targets = *removalTargets, home = access.homeDirectory](const SafeDeleter& deleter,
                                                                  const TrashRemovalFlow::Progress& progress) {
             return SpaceLensRemover{deleter, home}.remove(targets, false, [&](std::size_t done, std::size_t total) {

@@ -5,6 +5,7 @@
 #include <Files/Path.h>
 #include <SafeDelete/PathCoding.h>
 #include <SafeDelete/PathRules.h>
+#include <Text/Lists.h>
 
 #include <algorithm>
 #include <map>
@@ -50,6 +51,12 @@ void removeIf(std::optional<std::vector<T>>& list, Test test) {
 }
 
 } // namespace
+
+std::string UninstallRecord::names() const {
+    std::vector<std::string> names;
+    std::ranges::transform(apps, std::back_inserter(names), &UninstalledApp::name);
+    return mac::joinedTexts(names, ", ");
+}
 
 UninstallRecord::Availability UninstallRecord::availability() const {
     auto gone = std::ranges::count_if(entries, &RestoreEntry::hasLeftTrash);

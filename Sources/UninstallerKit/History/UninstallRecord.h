@@ -35,6 +35,8 @@ struct UninstallRecord {
 
     bool operator==(const UninstallRecord&) const = default;
 
+    /// Of all apps, or the identifiers of leftovers: "Example, Other".
+    std::string names() const;
     /// Whether the entries are still in the Trash. What can't be examined counts as being there. Reads the disk.
     Availability availability() const;
     /// Whether all entries can return, or are back already through a put back that was cut short. Reads the disk.

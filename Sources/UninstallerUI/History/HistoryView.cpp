@@ -3,6 +3,7 @@
 #include "FlowSheet.h"
 #include "Notes.h"
 #include "UninstallerTables.h"
+#include "UninstallerTexts.h"
 
 #include <CommonUI/BoundedScroll.h>
 #include <CommonUI/ByteText.h>
@@ -11,7 +12,6 @@
 #include <CommonUI/PutBackNotice.h>
 #include <CommonUI/ThemeLine.h>
 #include <Text/Dates.h>
-#include <Text/Lists.h>
 #include <Text/Localized.h>
 
 #include <algorithm>
@@ -20,13 +20,6 @@ namespace norvale {
 namespace {
 
 constexpr auto leading = HorizontalAlignment::leading;
-
-std::string title(const UninstallRecord& record) {
-    std::vector<std::string> names;
-    std::ranges::transform(record.apps, std::back_inserter(names), &UninstalledApp::name);
-    const std::string all = joinedTexts(names, ", ");
-    return record.isLeftovers.value_or(false) ? localized("Leftovers: %@", all) : all;
-}
 
 std::string iconPath(const UninstallRecord& record) {
     const auto bundle = std::ranges::find_if(record.entries, &RestoreEntry::isBundle);
@@ -46,7 +39,7 @@ struct HistoryRow {
             fileIcon(iconPath(record)).frame(32, 32),
             VStack{
                 {.alignment = leading, .spacing = 3},
-                Text(title(record)).lineLimit(2),
+                Text(UninstallerTexts::historyTitle(record)).lineLimit(2),
                 View(Footnote{details}).monospacedDigits(),
                 when(report != nullptr, [&] { return RestoreResultText{*report, false}; }),
             },

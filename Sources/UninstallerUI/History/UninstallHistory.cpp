@@ -20,12 +20,6 @@
 namespace norvale {
 namespace {
 
-std::string namesOf(const UninstallRecord& record) {
-    std::vector<std::string> names;
-    std::ranges::transform(record.apps, std::back_inserter(names), &UninstalledApp::name);
-    return mac::joinedTexts(names, ", ");
-}
-
 /// Null while the user doesn't allow the helper.
 std::shared_ptr<UninstallHelperOperations> enabledHelper(const UninstallEnvironment& environment) {
     const auto* helper = environment.helper;
@@ -58,7 +52,7 @@ std::vector<FinderPutBack> findAppsMovedInFinder(const UninstallRecord& record, 
 }
 
 std::string noticeOf(const UninstallRecord& record, const RestoreReport& report) {
-    const std::string names = namesOf(record);
+    const std::string names = record.names();
     if (report.failed.empty()) return mac::localized("Put back %@: %lld items.", names, report.restored.size());
     return mac::localized("Put back %@: %lld items, %lld couldn't be put back.", names, report.restored.size(),
                           report.failed.size());
@@ -117,7 +111,7 @@ void UninstallHistory::dropLostRecords() {
             continue;
         }
         records_ = store_.remove(known.id);
-        removed.push_back(namesOf(known));
+        removed.push_back(known.names());
     }
     if (!removed.empty())
         Log::uninstaller.info(fmt::format("Uninstall history: removed {} records no longer in the Trash: {}",
@@ -144,7 +138,7 @@ void UninstallHistory::putBack(const UninstallRecord& record) {
     restoringID_ = record.id;
     lastRestoredID_ = std::nullopt;
     notice_ = std::nullopt;
-    Log::uninstaller.info(fmt::format("Put back requested: {} ({} items)", namesOf(record), record.entries.size()));
+    Log::uninstaller.info(fmt::format("Put back requested: {} ({} items)", record.names(), record.entries.size()));
     mac::start(restore(record));
 }
 

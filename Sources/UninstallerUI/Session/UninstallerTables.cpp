@@ -9,8 +9,6 @@
 #include <Text/Lists.h>
 #include <Text/Localized.h>
 
-#include <algorithm>
-
 namespace norvale::UninstallerTables {
 namespace {
 
@@ -110,12 +108,9 @@ ExportTable history(const std::vector<UninstallRecord>& records, mac::Date now) 
                       .columns = {localized("Date"), localized("Uninstalled"), localized("Total Size"),
                                   localized("Kind"), localized("Original Location"), localized("In Trash")}};
     for (const UninstallRecord& record : records) {
-        Row apps;
-        std::ranges::transform(record.apps, std::back_inserter(apps), &UninstalledApp::name);
-        std::string names = mac::joinedTexts(apps, ", ");
-        if (record.isLeftovers.value_or(false)) names = localized("Leftovers: %@", names);
+        const std::string title = UninstallerTexts::historyTitle(record);
         for (const RestoreEntry& entry : record.entries)
-            table.rows.push_back({dateTimeCell(record.date), names, mac::byteCount(record.bytes),
+            table.rows.push_back({dateTimeCell(record.date), title, mac::byteCount(record.bytes),
                                   entry.isBundle ? localized("App") : localized("File"), entry.original,
                                   entry.trashed});
     }

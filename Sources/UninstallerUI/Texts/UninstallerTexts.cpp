@@ -121,6 +121,10 @@ std::string UninstallerTexts::resultTitle(const LeftoverReport& report) {
     return report.finderURLs.empty() ? localized("Nothing Was Moved") : localized("Finish in Finder");
 }
 
+std::string UninstallerTexts::historyTitle(const UninstallRecord& record) {
+    return record.isLeftovers.value_or(false) ? localized("Leftovers: %@", record.names()) : record.names();
+}
+
 std::string outcomeLine(const AppUninstallOutcome& outcome, bool dryRun) {
     auto moved = std::ranges::count_if(outcome.items, isHandled);
     auto skipped = static_cast<std::int64_t>(outcome.items.size()) - moved;

@@ -3,6 +3,7 @@
 #include <UninstallerKit/LeftoverReport.h>
 #include <UninstallerKit/RelatedItem.h>
 #include <UninstallerKit/UninstallPlan.h>
+#include <UninstallerKit/UninstallRecord.h>
 #include <UninstallerKit/UninstallReport.h>
 
 #include <cstdint>
@@ -43,6 +44,8 @@ std::int64_t jobBytes(const UninstallJob& job);
 
 std::string resultTitle(const UninstallReport& report);
 std::string resultTitle(const LeftoverReport& report);
+/// What an entry of the history took away: "Leftovers: com.example.app".
+std::string historyTitle(const UninstallRecord& record);
 
 } // namespace UninstallerTexts
 
