@@ -207,7 +207,7 @@ View FileBrowserView::body(Context&) const {
     auto locations = disks();
     if (showsTrash) locations.push_back({"Trash", personsTrash(), "trash"});
     View places = VStack{{.alignment = HorizontalAlignment::leading, .spacing = 16},
-                         placeList(browser, "Favourites", favourites()),
+                         placeList(browser, "Favorites", favourites()),
                          placeList(browser, "Locations", locations),
                          Spacer()};
     bool isTop = browser.folder.get() == "/";

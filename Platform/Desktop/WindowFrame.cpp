@@ -103,7 +103,7 @@ void Window::Frame::dress() {
                    : isTransparent ? root_.environment(env::titleBarHeight, TitleBarView::height)
                                    : root_.padding({.top = TitleBarView::height});
     View top = isBare ? View() : View(bar);
-    host_->tree().layers().chrome = ZStack{Alignment::top, Surface{covered_}, top}.frame(
+    host_->tree().layers().chrome = ZStack{Alignment::top, top, Surface{covered_}}.frame(
         {.maxWidth = infinity, .maxHeight = infinity, .alignment = Alignment::top});
     host_->setRoot(content);
 }

@@ -229,6 +229,22 @@ TEST(Keyboard, TabReachesEnabledControlsAndSpacePresses) {
     EXPECT_EQ(log, "a c a find escape ");
 }
 
+TEST(Keyboard, ItsPlaceIsSeenOnlyInTheWindowInUse) {
+    struct Named {
+        View body(const ButtonConfiguration&, Context& context) const {
+            return Text(context[env::isFocused] ? "ring" : "no ring");
+        }
+    };
+    Screen screen(View(Button("a", [] {})).buttonStyle(Named{}));
+    screen.key(Key::tab);
+    EXPECT_TRUE(screen.shows("ring"));
+    const Environment inUse = screen.tree().environment();
+    screen.tree().setEnvironment(inUse.with(env::isWindowActive, false));
+    EXPECT_TRUE(screen.shows("no ring"));
+    screen.tree().setEnvironment(inUse);
+    EXPECT_TRUE(screen.shows("ring"));
+}
+
 TEST(Keyboard, AControlThatWasDisabledOrFoldedAwayAnswersNoKey) {
     Observed<bool> isOut = false, isBusy = false;
     int pressed = 0;

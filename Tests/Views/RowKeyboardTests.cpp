@@ -8,6 +8,9 @@
 
 #include <gtest/gtest.h>
 
+#include <QImage>
+#include <QPainter>
+
 using namespace mac;
 
 namespace {
@@ -158,6 +161,32 @@ TEST(RowKeyboard, AMenuFromAKeyIsForTheSelectedRows) {
     screen.key({Key::down, {.shift = true}});
     screen.key({Key::menu});
     EXPECT_EQ(shownFor, (std::set<std::string>{"file 0", "file 1"}));
+}
+
+TEST(RowMenu, ShowsWhichUnselectedRowItIsAbout) {
+    Boxes boxes;
+    View list = List<std::string>(boxes.selection)
+                    .rows(boxes.names, std::identity(), boxes.row())
+                    .actions({.contextMenu = [](const auto&) { return std::vector{MenuItem{.title = "Copy"}}; }});
+    Screen screen(list.environment(env::focusRing, Color(RGBA{1, 0, 0, 1})), {300, 300});
+    const auto hasRing = [&] {
+        QImage picture(300, 300, QImage::Format_RGB32);
+        picture.fill(Qt::white);
+        QPainter painter(&picture);
+        screen.tree().paint(painter);
+        const int row = int(screen.find("file 1")->frame.y) + 8;
+        for (int x = 280; x < 300; ++x)
+            if (picture.pixelColor(x, row) == Qt::red) return true;
+        return false;
+    };
+    const Rect row = screen.find("file 1")->frame;
+    const Point at{row.x + 5, row.y + 5};
+    EXPECT_FALSE(hasRing());
+    screen.tree().contextMenu({.location = at, .windowLocation = at});
+    screen.settle();
+    EXPECT_TRUE(hasRing());
+    screen.key(Key::escape);
+    EXPECT_FALSE(hasRing());
 }
 
 TEST(RowKeyboard, GoesToTheRowsThatTakeThePlaceOfOthers) {

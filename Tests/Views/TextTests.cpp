@@ -78,6 +78,17 @@ TEST(Text, BreaksTheSameWayInItsOwnWidth) {
     }
 }
 
+TEST(Text, TheFirstSlashOfAPathStaysWithIt) {
+    const std::string before = "Their files in ";
+    const auto lineEnd = [&](const std::string& text, double width) {
+        const auto block = TextBlock::make({.runs = {{.text = text}}, .width = width, .isSelectable = true});
+        return block->lines.at(1).start;
+    };
+    const double room = TextBlock::make({.runs = {{.text = before + "/"}}})->size.width + 1;
+    EXPECT_EQ(lineEnd(before + "/Library", room), int(before.size()));
+    EXPECT_EQ(lineEnd("Their files in/Library", room), int(before.size()));
+}
+
 TEST(Text, SelectionCoversDigitsOfEqualWidth) {
     Font font = Font::system(13);
     font.hasMonospacedDigits = true;

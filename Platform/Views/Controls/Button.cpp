@@ -61,7 +61,7 @@ View ButtonBody::body(Context& context) const {
         focus->isEnabled = focus->takesFocus = isEnabled;
         focus->activate = run;
         focus->changed = inner.invalidation();
-        bool isFocused = isEnabled && inner.tree().focused() == focus.get();
+        bool isFocused = isEnabled && inner.tree().showsFocus(*focus);
 
         // A control's own look is not for the controls in its label.
         ButtonConfiguration configuration{label, isPressed.get() && isEnabled, role};

@@ -129,8 +129,8 @@ View MenuTitles::body(Context& context) const {
 
 MenuBar::MenuBar(MenuItems menus) : View(MenuTitles{std::move(menus)}) {}
 
-void showMenu(ViewTree& tree, std::vector<MenuItem> items, Point at) {
-    tree.layers().menus->open(std::move(items), {.around = {at.x, at.y, 0, 0}});
+void showMenu(ViewTree& tree, std::vector<MenuItem> items, Point at, std::shared_ptr<const void> held) {
+    tree.layers().menus->open(std::move(items), {.around = {at.x, at.y, 0, 0}, .closed = [held = std::move(held)] {}});
 }
 
 View View::contextMenu(std::function<std::vector<MenuItem>()> items) const {

@@ -77,8 +77,9 @@ struct MenuBar : View {
     explicit MenuBar(MenuItems menus);
 };
 
-/// Opens a context menu at a point of the window's content. Nothing opens without items.
-void showMenu(ViewTree& tree, std::vector<MenuItem> items, Point at);
+/// Opens a context menu at a point of the window's content. Nothing opens without items. What is held goes when the
+/// menu closes.
+void showMenu(ViewTree& tree, std::vector<MenuItem> items, Point at, std::shared_ptr<const void> held = {});
 
 /// Runs the item with that shortcut, unless it is disabled. Answers whether there is one.
 bool runMenuShortcut(const std::vector<MenuItem>& items, const KeyEvent& event);

@@ -105,7 +105,7 @@ Slider::Slider(Binding<double> value, Range range) :
         auto element = std::make_unique<SliderElement>();
         element->sliding = sliding;
         element->tint = context[env::tint].opacity(isEnabled ? 1 : 0.4);
-        element->isFocused = isEnabled && context.tree().focused() == sliding->focus.get();
+        element->isFocused = isEnabled && context.tree().showsFocus(*sliding->focus);
         element->words = {.role = Role::slider,
                           .isEnabled = isEnabled,
                           .number = value.get(),

@@ -200,7 +200,7 @@ struct Bordered {
             .padding({.horizontal = 7, .vertical = 4})
             .background(outline.fill(face))
             .overlay(outline.strokeBorder(edge).hitTesting(false))
-            .overlay(hasKeyboard.get() ? ring : View())
+            .overlay(hasKeyboard.get() && context[env::isWindowActive] ? ring : View())
             .opacity(context[env::isEnabled] ? 1 : 0.45);
     }
 };

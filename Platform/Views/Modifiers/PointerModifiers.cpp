@@ -142,7 +142,7 @@ View View::focusable(bool isFocusable) const {
         target->takesFocus = isFocusable && target->isEnabled;
         target->letsTabIn = isFocusable;
         target->changed = context.invalidation();
-        bool isFocused = target->isEnabled && context.tree().focused() == target.get();
+        bool isFocused = target->isEnabled && context.tree().showsFocus(*target);
         return wrap<Focusing>(context.with(env::isFocused, isFocused).build(content), target);
     });
 }

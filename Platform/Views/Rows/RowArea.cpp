@@ -11,6 +11,7 @@ struct RowArea : Element {
     std::shared_ptr<PointerTarget> pointer;
     std::shared_ptr<FocusTarget> focus;
     Accessibility words;
+    std::function<std::optional<Rect>()> partWithMenu;
     const ViewTree& tree;
     RowStyle style;
     Color ring;
@@ -31,12 +32,16 @@ struct RowArea : Element {
         return {fill(proposal.width, ideal.width), fill(proposal.height, ideal.height)};
     }
 
-    /// With the keyboard's ring inside the selected row, or else inside the edge.
+    /// With the keyboard's ring inside the selected row, or else inside the edge. A row that isn't selected gets one
+    /// while its menu is open.
     void paint(Canvas& canvas) const override {
         paintChildren(canvas);
-        if (!tree.showsKeyboard(*focus)) return;
+        if (tree.showsKeyboard(*focus)) paintRing(canvas, focus->part ? focus->part() : std::nullopt);
+        if (const auto row = partWithMenu()) paintRing(canvas, row);
+    }
+
+    void paintRing(Canvas& canvas, const std::optional<Rect>& row) const {
         constexpr double width = 2;
-        const auto row = focus->part ? focus->part() : std::nullopt;
         const Rect area = row ? Rect{style.inset, row->y, row->width - 2 * style.inset, row->height} : bounds();
         canvas.stroke(ShapePath::roundedRect(area.inset(width / 2), style.cornerRadius), ring, {.width = width});
     }
@@ -97,6 +102,7 @@ View rowArea(Rows rows) {
         auto area = std::make_unique<RowArea>(std::move(parts), context);
         area->pointer = pointer;
         area->focus = focus;
+        area->partWithMenu = [control] { return (*control)->partWithMenu(); };
         area->words = {.role = rows.role, .isContainer = true};
         if (!rows.label.empty()) area->words.label = rows.label;
         return area;

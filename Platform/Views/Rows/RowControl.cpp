@@ -74,18 +74,33 @@ void RowControl::press(const PointerEvent& event) {
 bool RowControl::openMenu(const PointerEvent& event) {
     if (!rows_.contextMenu) return false;
     const bool isForSelected = event.isByKeyboard && rows_.mode != RowSelection::Mode::none;
-    rows_.contextMenu(isForSelected ? selected() : actedOn(rowAt(event.location)), event);
+    const auto rows = isForSelected ? selected() : actedOn(rowAt(event.location));
+    std::shared_ptr<const RowMemory::Identity> unselected;
+    if (rows.size() == 1 && !(rows_.isSelected && rows_.isSelected(rows.front())))
+        unselected = std::make_shared<const RowMemory::Identity>(rows_.identity(rows.front()));
+    memory_->withMenu = unselected;
+    rows_.contextMenu(rows, event, std::move(unselected));
     return true;
+}
+
+Rect RowControl::visiblePart(const RowMemory::Seen& row) const {
+    const auto& visible = memory_->scrolling->visible;
+    const double top = std::max(row.top, 0.0), bottom = std::min(row.top + row.height, visible.height);
+    return {0, top, visible.width, bottom - top};
+}
+
+std::optional<Rect> RowControl::partWithMenu() const {
+    const auto identity = memory_->withMenu.lock();
+    if (!identity) return {};
+    const auto row = std::ranges::find(memory_->seen, *identity, &RowMemory::Seen::identity);
+    return row == memory_->seen.end() ? std::nullopt : std::optional(visiblePart(*row));
 }
 
 std::optional<Rect> RowControl::selectedPart() const {
     const RowMemory::Seen* part = nullptr;
     for (auto& row : memory_->seen)
         if (rows_.isSelected && rows_.isSelected(row.row) && (!part || row.identity == memory_->current)) part = &row;
-    if (!part) return {};
-    const auto& visible = memory_->scrolling->visible;
-    const double top = std::max(part->top, 0.0), bottom = std::min(part->top + part->height, visible.height);
-    return Rect{0, top, visible.width, bottom - top};
+    return part ? std::optional(visiblePart(*part)) : std::nullopt;
 }
 
 void RowControl::confirm() {

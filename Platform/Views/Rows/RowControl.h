@@ -18,12 +18,15 @@ public:
     void confirm();
     /// Where the keys act: the selected row, of several the one that was reached last.
     std::optional<Rect> selectedPart() const;
+    /// The row that the open menu is about, unless the selection shows it.
+    std::optional<Rect> partWithMenu() const;
 
 private:
     RowSelection::Rows selectable() const;
     RowSelection& selection();
     bool apply(std::optional<RowSelection::Change> change);
     std::optional<std::size_t> rowAt(Point point) const;
+    Rect visiblePart(const RowMemory::Seen& row) const;
     std::vector<std::size_t> selected();
     std::vector<std::size_t> actedOn(std::optional<std::size_t> row);
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "RowPlaces.h"
 #include "RowSelection.h"
 #include "TypedLetters.h"
@@ -27,6 +29,8 @@ struct RowMemory : RowPlaces {
     std::optional<Identity> chosen;
     std::optional<std::uint64_t> centersWhen;
     TypedLetters letters;
+    /// The row that the open menu is about, if that isn't selected. The menu holds it.
+    std::weak_ptr<const Identity> withMenu;
 
     std::optional<WantedControl> wanted;
     /// The newest one; the one before is there until that is laid out.

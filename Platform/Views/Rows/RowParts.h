@@ -96,8 +96,9 @@ Rows rowsOf(std::vector<RowPart<Id>> given, const RowChoice<Id>& choice, const R
     if (actions.primary)
         rows.primaryAction = [idsOf, act = actions.primary](const auto& numbers) { act(idsOf(numbers)); };
     if (actions.contextMenu)
-        rows.contextMenu = [idsOf, make = actions.contextMenu, tree = &tree](const auto& numbers, const auto& event) {
-            showMenu(*tree, make(idsOf(numbers)), event.windowLocation);
+        rows.contextMenu = [idsOf, make = actions.contextMenu, tree = &tree](const auto& numbers, const auto& event,
+                                                                             auto held) {
+            showMenu(*tree, make(idsOf(numbers)), event.windowLocation, std::move(held));
         };
     return rows;
 }

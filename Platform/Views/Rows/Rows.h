@@ -70,8 +70,10 @@ struct Rows {
     /// The identity of the selected row, if it is only one.
     std::optional<std::uint64_t> chosen;
 
-    /// For the clicked row, or the whole selection when it is part of that; for no row outside of them.
-    std::function<void(const std::vector<std::size_t>& rows, const PointerEvent&)> contextMenu;
+    /// For the clicked row, or the whole selection when it is part of that; for no row outside of them. The menu holds
+    /// the last argument as long as it is open.
+    std::function<void(const std::vector<std::size_t>& rows, const PointerEvent&, std::shared_ptr<const void> held)>
+        contextMenu;
     /// A double click, or Return.
     std::function<void(const std::vector<std::size_t>& rows)> primaryAction;
     /// Space.

@@ -84,8 +84,10 @@ public:
     void focusNext(bool isBackwards = false);
     const FocusTarget* focused() const { return focused_.lock().get(); }
     std::shared_ptr<FocusTarget> focusedTarget() const { return focused_.lock(); }
-    /// Whether the user has to see that this has the keyboard: it was reached with Tab or the arrow keys.
-    bool showsKeyboard(const FocusTarget& target) const { return movesByKeys_ && focused() == &target; }
+    /// Whether this has the keyboard and looks like it. In a window behind the one in use, nothing does.
+    bool showsFocus(const FocusTarget& target) const;
+    /// Whether the user has to see where in this the keyboard is: it was reached with Tab or the arrow keys.
+    bool showsKeyboard(const FocusTarget& target) const { return movesByKeys_ && showsFocus(target); }
     /// What has the keyboard, unless it is out of reach, as behind a sheet.
     Element* focusedElement() const;
 

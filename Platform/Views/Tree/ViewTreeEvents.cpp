@@ -1,3 +1,4 @@
+#include "EnvironmentKeys.h"
 #include "KeptInSight.h"
 #include "MenuLayer.h"
 #include "ViewTree.h"
@@ -260,6 +261,10 @@ void ViewTree::focus(std::shared_ptr<FocusTarget> target) {
     if (target && target->takeFocus) target->takeFocus();
     if (target && target->changed) target->changed();
     schedule();
+}
+
+bool ViewTree::showsFocus(const FocusTarget& target) const {
+    return focused() == &target && environment_[env::isWindowActive];
 }
 
 /// What Tab goes through, with what has the keyboard now, wherever that is.

@@ -175,6 +175,7 @@ struct Lines {
             if (!line.isValid()) break;
             // Rounding must not break a line that was measured to fit.
             line.setLineWidth(std::isinf(width) ? 1e7 : width + 0.02);
+            keepPathTogether(line, styled.text);
             starts.push_back(line.textStart());
             if (limit > 0 && int(starts.size()) == limit) {
                 isComplete = line.textStart() + line.textLength() >= styled.text.size();
@@ -182,6 +183,15 @@ struct Lines {
             }
         }
         layout.endLayout();
+    }
+
+private:
+    /// Unicode allows a break after any slash; one that begins a path, as in "/Library", moves on with it.
+    static void keepPathTogether(QTextLine& line, const QString& text) {
+        const int slash = line.textStart() + line.textLength() - 1;
+        if (slash <= line.textStart() || slash + 1 >= text.size()) return;
+        if (text[slash] == '/' && text[slash - 1].isSpace() && !text[slash + 1].isSpace())
+            line.setLineWidth(line.cursorToX(slash));
     }
 };
 

@@ -12,9 +12,10 @@ namespace norvale {
 View ModuleSearchField::body(Context& context) const {
     const ModulePalette& palette = context[modulePalette];
     auto isFocused = context.state(false);
+    const bool isInUse = isFocused && context[env::isWindowActive];
     View lens = Symbol("magnifyingglass")
                     .font(Font::system(12, Weight::semibold))
-                    .foreground(isFocused ? palette.text : Theme::textSecondary)
+                    .foreground(isInUse ? palette.text : Theme::textSecondary)
                     .accessibilityHidden();
     View field = View(TextField(prompt, text, {.isFocused = isFocused, .clearsOnEscape = true}))
                      .font(ThemeFont::body)
@@ -31,7 +32,7 @@ View ModuleSearchField::body(Context& context) const {
             .help(localized("Clear"))
             .accessibilityLabel(localized("Clear Search"));
     });
-    View border = isFocused ? Capsule().strokeBorder(palette.start, 1.5) : Capsule().strokeBorder(Theme::glassEdge);
+    View border = isInUse ? Capsule().strokeBorder(palette.start, 1.5) : Capsule().strokeBorder(Theme::glassEdge);
     return HStack{{.spacing = 6}, lens, field, clear}
         .padding({.horizontal = 10})
         .frame({.height = 28, .minWidth = 140, .idealWidth = 220, .maxWidth = 220})
@@ -39,7 +40,7 @@ View ModuleSearchField::body(Context& context) const {
         .overlay(border.hitTesting(false))
         .contentShape(Capsule())
         .onTap([=] { isFocused.set(true); })
-        .animation(Animation::easeOut(0.15), isFocused.get());
+        .animation(Animation::easeOut(0.15), isInUse);
 }
 
 } // namespace norvale

@@ -30,8 +30,11 @@ View ModuleScanStartScreen::body(Context&) const {
                     .padding({.vertical = 12});
     View history =
         when(bool(onHistory), [&] { return ModuleHistoryButton{historyTitle, PillSize::regular, onHistory}; });
-    return View(ModuleStartScreen{symbol, title, summary, {options, scan, history}})
-        .frame({.maxWidth = infinity, .maxHeight = infinity});
+    // In the smallest window, notices leave little room for the rest: the margins give way, then the page scrolls.
+    const View page =
+        View(ModuleStartScreen{symbol, title, summary, {options, scan, history}}).padding({.vertical = -28});
+    return GeometryReader(
+        [page](Size room) { return ScrollArea(page.frame({.maxWidth = infinity, .minHeight = room.height})); });
 }
 
 View ModuleHeaderBar::body(Context&) const {
