@@ -20,7 +20,11 @@ View ModuleStartScreen::body(Context&) const {
     };
     std::vector<View> rows{ModuleTile{symbol, ModuleTile::Size::large}, texts};
     rows.insert(rows.end(), content.views().begin(), content.views().end());
-    return VStack({.spacing = 28}, std::move(rows)).padding(40).frame({.maxWidth = 560});
+    // It is centred, so the margins above and below show only where there is little room. Beyond that it scrolls.
+    const View page =
+        VStack({.spacing = 28}, std::move(rows)).padding({.horizontal = 40, .vertical = 12}).frame({.maxWidth = 560});
+    return GeometryReader(
+        [page](Size room) { return ScrollArea(page.frame({.maxWidth = infinity, .minHeight = room.height})); });
 }
 
 View ModuleScanStartScreen::body(Context&) const {
@@ -30,11 +34,7 @@ View ModuleScanStartScreen::body(Context&) const {
                     .padding({.vertical = 12});
     View history =
         when(bool(onHistory), [&] { return ModuleHistoryButton{historyTitle, PillSize::regular, onHistory}; });
-    // In the smallest window, notices leave little room for the rest: the margins give way, then the page scrolls.
-    const View page =
-        View(ModuleStartScreen{symbol, title, summary, {options, scan, history}}).padding({.vertical = -28});
-    return GeometryReader(
-        [page](Size room) { return ScrollArea(page.frame({.maxWidth = infinity, .minHeight = room.height})); });
+    return ModuleStartScreen{symbol, title, summary, {options, scan, history}};
 }
 
 View ModuleHeaderBar::body(Context&) const {

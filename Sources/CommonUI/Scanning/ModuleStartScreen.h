@@ -4,7 +4,8 @@
 
 namespace norvale {
 
-/// Greets the user in a section: its icon, its name and what it does, and below them what can be done.
+/// Greets the user in a section: its icon, its name and what it does, and below them what can be done. Takes all the
+/// room, and scrolls where that isn't enough.
 struct ModuleStartScreen {
     std::string symbol, title, summary;
     Children content;
