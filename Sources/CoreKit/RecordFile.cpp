@@ -86,10 +86,12 @@ void RecordFile::write(const mac::Json& json, bool isDamaged) const {
     if (isFirst) tryAgainLater();
 }
 
-void RecordFile::whenSaved(std::function<void()> action) const {
+bool RecordFile::whenSaved(std::function<void()> action) const {
     auto held = lock();
     auto unsaved = waiting().find(path_);
-    unsaved == waiting().end() ? action() : unsaved->second.whenSaved.push_back(std::move(action));
+    const bool isSaved = unsaved == waiting().end();
+    isSaved ? action() : unsaved->second.whenSaved.push_back(std::move(action));
+    return isSaved;
 }
 
 void RecordFile::saveWaiting() {

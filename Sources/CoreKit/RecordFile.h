@@ -35,9 +35,9 @@ public:
     /// A damaged file is kept beside the new one.
     void write(const mac::Json& json, bool isDamaged) const;
 
-    /// Runs the action as soon as all that was written is in the file: mostly at once. It must be short, and leave all
-    /// lists alone.
-    void whenSaved(std::function<void()> action) const;
+    /// Runs the action as soon as all that was written is in the file: mostly at once, which it answers. The action
+    /// must be short, and leave all lists alone.
+    bool whenSaved(std::function<void()> action) const;
 
     /// Tries again to save what couldn't be. Happens by itself every few seconds; call it before the program ends.
     static void saveWaiting();

@@ -62,9 +62,9 @@ public:
             [&](Records& records) { std::erase_if(records, [&](const Record& old) { return old.id == id; }); });
     }
 
-    /// Runs the action as soon as all changes so far are in the file: mostly at once. It must be short, and use no
-    /// store.
-    void whenSaved(std::function<void()> action) const { file_.whenSaved(std::move(action)); }
+    /// Runs the action as soon as all changes so far are in the file: mostly at once, which it answers. The action must
+    /// be short, and use no store.
+    bool whenSaved(std::function<void()> action) const { return file_.whenSaved(std::move(action)); }
 
     Records save(Records records) const {
         return change([&](Records& old) { old = std::move(records); });

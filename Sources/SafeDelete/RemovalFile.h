@@ -43,6 +43,9 @@ public:
     /// Puts the complete record into the history and answers that. The file goes as soon as the history is saved.
     template <StoredRecord Record>
     std::vector<Record> finish(const Record& record, const RecordStore<Record>& history);
+    /// False after `finish` if neither the history nor this file took all of it, for want of room: the way back may
+    /// then end with the program.
+    bool isWrittenDown() const { return isInHistory_ || unwritten_.empty(); }
     void remove() const;
 
     /// The files of removals whose program was killed, the oldest first.
@@ -66,6 +69,7 @@ private:
     std::string path_;
     mac::Descriptor file_;
     std::string unwritten_; ///< for want of room
+    bool isInHistory_ = false;
 };
 
 // The templates' bodies.
@@ -73,7 +77,7 @@ private:
 template <StoredRecord Record>
 std::vector<Record> RemovalFile::finish(const Record& record, const RecordStore<Record>& history) {
     auto records = history.add(record);
-    history.whenSaved([self = shared_from_this()] { self->remove(); });
+    isInHistory_ = history.whenSaved([self = shared_from_this()] { self->remove(); });
     return records;
 }
 

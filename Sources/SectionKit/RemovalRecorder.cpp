@@ -19,7 +19,8 @@ std::optional<RemovalRecorder::Written> RemovalRecorder::finish() {
         file_->remove();
         return std::nullopt;
     }
-    return Written{record_, file_->finish(record_, history_)};
+    auto history = file_->finish(record_, history_);
+    return Written{record_, std::move(history), file_->isWrittenDown()};
 }
 
 bool RemovalRecorder::finishKilled(const RecordStore<TrashRecord>& history) {

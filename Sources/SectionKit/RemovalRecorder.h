@@ -22,6 +22,7 @@ public:
     struct Written {
         TrashRecord record;
         std::vector<TrashRecord> history; ///< the whole list, as it now stands
+        bool isWrittenDown;               ///< see RemovalFile
     };
     /// Puts the entry into the history. Nothing when no file went to the Trash. Blocks: for workers.
     std::optional<Written> finish();

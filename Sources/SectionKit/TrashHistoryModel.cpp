@@ -124,6 +124,7 @@ mac::Task<std::optional<TrashRecord>> TrashHistoryModel::finish(std::shared_ptr<
     auto written = co_await mac::onWorker([&] { return recorder->finish(); });
     removal_ = nullptr;
     if (!written) co_return std::nullopt;
+    if (!written->isWrittenDown) unwritten_.insert(written->record.id);
     setRecords(std::move(written->history));
     co_return std::move(written->record);
 }

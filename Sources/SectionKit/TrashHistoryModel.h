@@ -14,6 +14,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,8 @@ public:
     const Records& records() const { return *records_.get(); }
     /// The entry with this id as it now stands: smaller after a put back, null once it has left the history.
     const TrashRecord* record(const mac::Uuid& id) const;
+    /// Whether this removal couldn't be written down when it ended, and isn't back yet.
+    bool isUnwritten(const mac::Uuid& id) const { return record(id) && unwritten_.contains(id); }
     /// Whether an entry's files can be put back, as last seen while the list was shown. Nothing before the first look.
     std::optional<TrashRecord::Availability> availability(const TrashRecord& record) const;
     /// While the list is shown, a worker looks after each change, and when a disk comes or goes.
@@ -94,6 +97,7 @@ private:
     MakeRestorer makeRestorer_;
     /// Workers read it, too. Never null.
     mac::Observed<std::shared_ptr<const Records>> records_;
+    std::set<mac::Uuid> unwritten_;
     mac::Observed<std::map<mac::Uuid, TrashRecord::Availability>> availability_;
     std::shared_ptr<void> volumeObserver_; ///< while the list is shown
     mac::TaskHandle<> catchingUp_, looking_;

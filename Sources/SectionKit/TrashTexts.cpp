@@ -61,6 +61,11 @@ std::string TrashTexts::dryRun(TrashNoun noun, std::size_t count) { return local
 std::string TrashTexts::moved(TrashNoun noun, std::size_t count) { return localized(movedTexts[noun], count); }
 std::string TrashTexts::stopped(TrashNoun noun, std::int64_t count) { return localized(stoppedTexts[noun], count); }
 
+std::string TrashTexts::unwritten() {
+    return localized("Norvale couldn't write down how to put this back. Your disk may be full. Until it can, Put Back "
+                     "works only while Norvale is open.");
+}
+
 std::string TrashTexts::removedNames(const TrashRecord& record) {
     constexpr std::size_t shown = 3;
     std::vector<std::string> names;

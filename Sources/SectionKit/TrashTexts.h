@@ -25,5 +25,7 @@ std::string putBackOutcome(TrashNoun noun, const TrashRestoreReport& report, std
 std::string dryRun(TrashNoun noun, std::size_t count);
 std::string moved(TrashNoun noun, std::size_t count);
 std::string stopped(TrashNoun noun, std::int64_t count);
+/// When the way back is written nowhere.
+std::string unwritten();
 
 } // namespace norvale::TrashTexts

@@ -1,11 +1,13 @@
 #include <SectionKit/TrashHistoryModel.h>
 
 #include <CoreKit/LogRecorder.h>
+#include <Files/Path.h>
 #include <SectionKit/HistoryFile.h>
 #include <Support/RunFor.h>
 #include <Support/TestHome.h>
 
 #include <csignal>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -160,6 +162,34 @@ TEST_F(TrashHistoryModelTest, ARemovalGetsItsEntry) {
                                                   Field(&TrashedItem::trashed, home / ".Trash/b.txt")));
     EXPECT_THAT(model.records(), ElementsAre(*result.record));
     EXPECT_EQ(saved()[0].files, result.record->files);
+}
+
+TEST_F(TrashHistoryModelTest, KnowsWhenTheWayBackIsWrittenNowhere) {
+    struct Result {
+        std::optional<TrashRecord> record;
+    };
+    const std::string folder = mac::parent(history.fileURL());
+    struct {
+        std::string obstacle; ///< for want of a full disk
+        bool isUnwritten;
+    } cases[] = {{history.fileURL() + ".damaged/full", false}, {folder, true}};
+    for (const auto& [obstacle, isUnwritten] : cases) {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(mac::parent(obstacle));
+        std::ofstream(obstacle) << "x";
+        if (!isUnwritten) std::ofstream(history.fileURL()) << "damaged";
+        auto model = makeModel();
+        const auto result = mac::runToEnd(model.removing(deleter, [&](const SafeDeleter& tracked) {
+            tracked.deleteItems(requests({"a.txt"}));
+            return Result{};
+        }));
+        EXPECT_EQ(model.isUnwritten(result.record->id), isUnwritten) << obstacle;
+        putBack(model, *result.record);
+        EXPECT_TRUE(home.has("a.txt"));
+        EXPECT_FALSE(model.isUnwritten(result.record->id));
+        std::filesystem::remove_all(isUnwritten ? obstacle : mac::parent(obstacle));
+        RecordFile::saveWaiting();
+    }
 }
 
 TEST_F(TrashHistoryModelTest, AKilledRemovalCanBePutBack) {

@@ -92,6 +92,7 @@ TEST_F(AppUninstallerTest, RemovesAppsWithTheirFilesAndAllComesBack) {
 
     auto record = report.historyRecord(mac::now()).value();
     const std::string a = plan.jobs[0].app.path(), b = plan.jobs[1].app.path();
+    EXPECT_EQ(record.hadFinderItems, true);
     EXPECT_THAT(*record.openAtLogin, ElementsAre(a + "/One.app", a + "/Two.app", b + "/One.app", b + "/Two.app"));
     std::erase_if(record.entries, [](const RestoreEntry& entry) { return entry.original.starts_with("/Library"); });
     auto back = putBack(record);

@@ -35,7 +35,8 @@ UninstallRecord record() {
                          1'700'000'000'123'456'789}},
             .services = std::vector{agent},
             .openAtLogin = std::vector<std::string>{"/Applications/A.app", "/Applications/B\xff.app"},
-            .dockTiles = std::vector{DockTile{5, 2, "/Applications/A.app", "A"}}};
+            .dockTiles = std::vector{DockTile{5, 2, "/Applications/A.app", "A"}},
+            .hadFinderItems = true};
 }
 
 TEST(UninstallRecord, KeepsItsFormInTheFile) {

@@ -83,6 +83,22 @@ TEST_F(UninstallServicesTest, StopAndStartAgainWhenTheirFilesStay) {
     EXPECT_FALSE(launchd->loaded.contains("org.a.agent")) << "its app is gone";
 }
 
+TEST_F(UninstallServicesTest, StartWithTheNextHelperWhenOneDies) {
+    struct DyingHelper : FakeHelper {
+        mac::Task<std::vector<LaunchdActionResult>> startServices(std::vector<std::string> files) override {
+            auto results = co_await FakeHelper::startServices(files);
+            if (calls.size() == 2) results[1] = LaunchdActionResult::failed("no answer");
+            co_return results;
+        }
+    };
+    const auto dying = std::make_shared<DyingHelper>();
+    stopper.helper = dying;
+    const LaunchdService first{.scope = LaunchdService::Scope::system, .source = "1"},
+        second{.scope = LaunchdService::Scope::system, .source = "2"};
+    EXPECT_THAT(mac::runToEnd(stopper.start({first, second})), testing::Each(LaunchdActionResult::done()));
+    EXPECT_THAT(dying->calls, ElementsAre("start 1", "start 2", "start 2"));
+}
+
 TEST_F(UninstallServicesTest, AreRefusedWhereTheyCantBeStopped) {
     auto services = LaunchdServiceFinder::services(plan, home.path());
     stopper.controlsUserServices = false;
@@ -124,6 +140,9 @@ TEST_F(UninstallServicesTest, OfLeftoversStopWithThem) {
     context = {.home = home.path(), .isSandboxed = true};
     EXPECT_THAT(LeftoverRemover::finderURLs({group}, context), ElementsAre(system.url));
     EXPECT_THAT(LeftoverRemover::requests({group}, context, {}).system, IsEmpty());
+    EXPECT_EQ(record.hadFinderItems, std::nullopt);
+    report.finderURLs = {system.url};
+    EXPECT_EQ(report.historyRecord({})->hadFinderItems, true);
 }
 
 } // namespace

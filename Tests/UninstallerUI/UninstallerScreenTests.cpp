@@ -2,6 +2,7 @@
 
 #include <CommonUI/ModulePaletteStyle.h>
 #include <Support/TestHome.h>
+#include <UninstallerUI/Notes.h>
 #include <Views/Screen.h>
 
 #include <gmock/gmock.h>
@@ -112,6 +113,17 @@ TEST_F(UninstallerScreenTest, RemovesLeftovers) {
     EXPECT_TRUE(home.has("Library/Caches/org.gone.tool/data"));
     screen.key(Key::escape);
     EXPECT_FALSE(session.isHistoryPresented);
+}
+
+TEST(UninstallerNotes, AskForWhatTheUserMovedHimself) {
+    const RestoreReport blocked{.blocked = {{RestoreBlock::notInTrash, "a"}}}, restored{.hadFinderItems = true};
+    for (const RestoreReport* report : {&blocked, &restored}) {
+        Screen screen(VStack{{}, FinderStepNotice{{"/Library/a"}, report}, RestoreResultText{*report, true}},
+                      {480, 400});
+        EXPECT_EQ(screen.shows("Show in Finder"), report == &blocked);
+        EXPECT_EQ(screen.shows("If you moved other files to the Trash in the Finder, put them back there, too."),
+                  report == &restored);
+    }
 }
 
 } // namespace

@@ -103,6 +103,8 @@ View TrashResultView::body(Context&) const {
     return VStack{
         {.alignment = leading, .spacing = 14},
         when(removal.has_value(), [&] { return outcome(*removal, noun); }),
+        when(record && trash.isUnwritten(record->id),
+             [] { return Text(TrashTexts::unwritten()).foreground(Theme::caution); }),
         when(trash.notice().has_value(), [&] { return PutBackNotice{*trash.notice()}; }),
         HStack{{}, putBack, Spacer(), vividDefaultButton(localized("Done"), done)}.disabled(trash.isRestoring()),
     }

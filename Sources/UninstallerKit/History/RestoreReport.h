@@ -52,6 +52,7 @@ struct RestoreReport {
     std::vector<std::string> openAtLoginToAdd; ///< for the user to add in System Settings
     std::vector<std::string> dockAdded;
     std::vector<FinderPutBack> finderPutBack;
+    bool hadFinderItems = false; ///< there may be more in the Trash that the user had moved himself
 
     bool operator==(const RestoreReport&) const = default;
 };

@@ -176,6 +176,7 @@ mac::Json UninstallRecord::toJson() const {
     mac::putOptional(json, "services", services);
     mac::putOptional(json, "openAtLogin", openAtLogin.transform(pathTexts));
     mac::putOptional(json, "dockTiles", dockTiles);
+    mac::putOptional(json, "hadFinderItems", hadFinderItems);
     mac::putOptional(json, "isPutBackUnfinished", isPutBackUnfinished);
     return json;
 }
@@ -192,6 +193,7 @@ std::expected<UninstallRecord, std::string> UninstallRecord::fromJson(const mac:
         .services = fields.optional<std::vector<LaunchdService>>("services"),
         .openAtLogin = fields.optional<std::vector<std::string>>("openAtLogin").transform(pathsOfTexts),
         .dockTiles = fields.optional<std::vector<DockTile>>("dockTiles"),
+        .hadFinderItems = fields.optional<bool>("hadFinderItems"),
         .isPutBackUnfinished = fields.optional<bool>("isPutBackUnfinished"),
     });
 }

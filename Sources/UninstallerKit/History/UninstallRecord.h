@@ -31,6 +31,7 @@ struct UninstallRecord {
     std::optional<std::vector<LaunchdService>> services; ///< stopped, and gone with their files
     std::optional<std::vector<std::string>> openAtLogin; ///< apps that opened at login, or helpers in them
     std::optional<std::vector<DockTile>> dockTiles;
+    std::optional<bool> hadFinderItems;      ///< the user was asked to move more to the Trash himself, in the Finder
     std::optional<bool> isPutBackUnfinished; ///< services, Open at Login or the Dock still wait for it
 
     bool operator==(const UninstallRecord&) const = default;

@@ -32,6 +32,8 @@ public:
 
     /// Puts the entry into the history, under this id, and answers that.
     std::vector<UninstallRecord> finish(UninstallRecord record);
+    /// See RemovalFile.
+    bool isWrittenDown() const { return file_->isWrittenDown(); }
 
     /// Finishes what was killed (see RemovalFile::left): what has gone gets its entry in the history, and the services
     /// of apps that are still there are started again.

@@ -32,6 +32,7 @@ std::optional<UninstallRecord> LeftoverReport::historyRecord(mac::Date date) con
     for (const std::string& group : groups)
         record.apps.push_back({.name = group, .bundleIdentifier = group});
     record.services = UninstallRecord::recordedServices(services, record.entries);
+    if (!finderURLs.empty()) record.hadFinderItems = true;
     return record;
 }
 

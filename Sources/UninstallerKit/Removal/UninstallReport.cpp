@@ -79,6 +79,7 @@ std::optional<UninstallRecord> UninstallReport::historyRecord(mac::Date date) co
     }
     if (!atLogin.empty()) record.openAtLogin = std::move(atLogin);
     record.services = UninstallRecord::recordedServices(services, record.entries);
+    if (!finderURLs.empty()) record.hadFinderItems = true;
     return record;
 }
 

@@ -36,6 +36,23 @@ mac::Task<std::vector<Result>> askHelper(std::shared_ptr<UninstallHelperOperatio
     co_return results;
 }
 
+/// What failed is asked for once more: the helper may have died after its last task, and a new one starts then.
+mac::Task<std::vector<Result>> startViaHelper(std::shared_ptr<UninstallHelperOperations> helper,
+                                              std::vector<std::string> files) {
+    auto results = co_await askHelper(helper, &UninstallHelperOperations::startServices, files);
+    std::vector<std::size_t> failed;
+    std::vector<std::string> again;
+    for (std::size_t i = 0; i < results.size(); ++i) {
+        if (results[i].kind != Result::Kind::failed) continue;
+        failed.push_back(i);
+        again.push_back(std::move(files[i]));
+    }
+    auto answers = co_await askHelper(std::move(helper), &UninstallHelperOperations::startServices, std::move(again));
+    for (std::size_t i = 0; i < failed.size(); ++i)
+        results[failed[i]] = std::move(answers[i]);
+    co_return results;
+}
+
 } // namespace
 
 mac::Task<std::vector<ServiceStopOutcome>> UninstallServiceStopper::stop(std::vector<LaunchdService> services) const {
@@ -82,7 +99,7 @@ mac::Task<std::vector<Result>> UninstallServiceStopper::start(std::vector<Launch
             }
         }
     });
-    auto answers = co_await askHelper(helper, &UninstallHelperOperations::startServices, std::move(files));
+    auto answers = co_await startViaHelper(helper, std::move(files));
     for (std::size_t i = 0; i < forHelper.size(); ++i)
         results[forHelper[i]] = std::move(answers[i]);
 

@@ -5,6 +5,7 @@
 #include "UninstallerTexts.h"
 
 #include <CommonUI/ByteText.h>
+#include <SectionKit/TrashTexts.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -12,9 +13,10 @@ namespace {
 
 const std::string& pathOf(const AppUninstallOutcome& outcome) { return outcome.app.path(); }
 
-Children notes(const UninstallReport& report, const RestoreReport* restored) {
+Children notes(const UninstallReport& report, bool isUnwritten, const RestoreReport* restored) {
     return {
-        FinderStepNotice{report.finderURLs},
+        when(isUnwritten, [] { return Footnote{TrashTexts::unwritten(), true}; }),
+        FinderStepNotice{report.finderURLs, restored},
         when(report.wasCancelled,
              [] { return Text(localized("Stopped before all apps were removed.")).font(Font::callout); }),
         when(report.problemCount() > 0,
@@ -41,7 +43,7 @@ View UninstallResultView::body(Context&) const {
         .summary = localized("%@ · %lld of %lld apps", ByteText::string(report.freedBytes()), report.removedAppCount(),
                              report.apps.size()),
         .rows = ForEach(report.apps, &pathOf, row),
-        .notes = notes(report, session.history.restoreReport(recordID)),
+        .notes = notes(report, session.history.isUnwritten(recordID), session.history.restoreReport(recordID)),
         .buttons = ResultButtons{.history = session.history,
                                  .recordID = recordID,
                                  .putBackHelp = localized("Moves the app and its files back from the Trash to "

@@ -127,7 +127,9 @@ std::shared_ptr<UninstallRecorder> UninstallHistory::begin(UninstallRecord plann
 std::optional<mac::Uuid> UninstallHistory::finish(const std::shared_ptr<UninstallRecorder>& recorder,
                                                   const std::optional<UninstallRecord>& record) {
     if (!record) return std::nullopt;
-    records_ = recorder->finish(*record);
+    auto records = recorder->finish(*record);
+    if (!recorder->isWrittenDown()) unwritten_.insert(recorder->id());
+    records_ = std::move(records);
     return recorder->id();
 }
 
@@ -150,6 +152,7 @@ mac::Task<> UninstallHistory::restore(UninstallRecord record) {
     if (report.blocked.empty()) {
         report.finderPutBack =
             co_await mac::onWorker([&] { return findAppsMovedInFinder(record, environment_.home()); });
+        report.hadFinderItems = record.hadFinderItems.value_or(false);
         notice_ = noticeOf(record, report);
         shorten(record, report);
     } else {

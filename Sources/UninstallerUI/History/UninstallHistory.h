@@ -12,6 +12,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -43,6 +44,9 @@ public:
     const RestoreReport* lastRestoreReport() const { return restoreReport(lastRestoredID_); }
     const std::optional<std::string>& notice() const { return notice_; }
 
+    /// Whether this removal couldn't be written down when it ended, and isn't back yet.
+    bool isUnwritten(const std::optional<mac::Uuid>& id) const { return record(id) && unwritten_.contains(*id); }
+
     void openTrash() const;
 
     // For removals
@@ -69,6 +73,7 @@ private:
     const UninstallEnvironment& environment_;
     const UninstallHistoryStore store_;
     mac::Observed<std::vector<UninstallRecord>> records_;
+    std::set<mac::Uuid> unwritten_;
     const mac::TaskHandle<> catchingUp_;
     mac::Observed<std::map<mac::Uuid, RestoreReport>> reports_; ///< by the entry's id
     mac::Observed<std::optional<mac::Uuid>> restoringID_, lastRestoredID_;

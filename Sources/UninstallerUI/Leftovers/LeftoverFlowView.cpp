@@ -7,6 +7,7 @@
 #include <CommonUI/BoundedScroll.h>
 #include <CommonUI/ByteText.h>
 #include <CommonUI/PillButtons.h>
+#include <SectionKit/TrashTexts.h>
 #include <Text/Localized.h>
 
 namespace norvale {
@@ -90,7 +91,8 @@ struct LeftoverResultView {
                            report.outcomes.size()))
                 .monospacedDigits()
                 .foreground(Theme::textSecondary),
-            FinderStepNotice{report.finderURLs},
+            when(session.history.isUnwritten(recordID), [] { return Footnote{TrashTexts::unwritten(), true}; }),
+            FinderStepNotice{report.finderURLs, restored},
             when(report.problemCount() > 0,
                  [&] {
                      return Footnote{

@@ -92,7 +92,15 @@ View SummaryText::body(Context&) const {
 }
 
 View PutBackRequests::body(Context&) const {
-    return Group{{openAtLoginNotice(report.openAtLoginToAdd), finderNotice(report.finderPutBack)}};
+    return Group{{
+        openAtLoginNotice(report.openAtLoginToAdd),
+        finderNotice(report.finderPutBack),
+        when(report.hadFinderItems,
+             [] {
+                 return Footnote{
+                     localized("If you moved other files to the Trash in the Finder, put them back there, too."), true};
+             }),
+    }};
 }
 
 View RestoreResultText::body(Context&) const {
@@ -104,7 +112,7 @@ View RestoreResultText::body(Context&) const {
 }
 
 View FinderStepNotice::body(Context&) const {
-    if (urls.empty()) return {};
+    if (urls.empty() || (restored && restored->hadFinderItems)) return {};
     const std::string text = localized(
         "Norvale can't delete these %lld items. Click Show in Finder and move them to the Trash there.", urls.size());
     return HStack{

@@ -59,9 +59,10 @@ struct RestoreResultText {
     View body(Context&) const;
 };
 
-/// Files that the user moves to the Trash himself.
+/// Files that the user moves to the Trash himself, until the others are put back.
 struct FinderStepNotice {
     std::vector<std::string> urls;
+    const RestoreReport* restored; ///< null before a put back
     View body(Context&) const;
 };
 
