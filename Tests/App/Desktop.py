@@ -10,7 +10,7 @@ screen reader would, and gets real keys.
 The disk is small and stays the same from one launch to the next. With `Desktop(own_home=True)` the home folder isn't on
 it: `home` is then a folder from outside, whose Library is a third one (`library`).
 """
-import os, plistlib, shutil, subprocess, sys, tempfile, time
+import glob, hashlib, os, plistlib, shutil, subprocess, sys, tempfile, time
 
 QUIET = dict(stdin=subprocess.DEVNULL, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
 PATIENCE = 20
@@ -25,8 +25,9 @@ class Desktop:
             sys.exit(77)
         self.folder = tempfile.mkdtemp(dir="/var/tmp", prefix="norvale-desktop.")
         self.home = self.folder + ("-home" if self.own_home else "/Users/demo")
-        self.library = self.folder + "-library" if self.own_home else self.home + "/Library"
+        self.library = self.home + "/Library"
         if self.own_home:
+            self.library = self.folder + "-library-" + hashlib.sha256(self.home.encode() + b"\n").hexdigest()[:32]
             os.makedirs(self.home)
             self.give_to_person(self.home)
         self.helpers = []
@@ -65,7 +66,7 @@ class Desktop:
         for helper in reversed(self.helpers):
             helper.terminate()
             helper.wait()
-        for folder in self.folder, self.folder + "-library", self.folder + "-home":
+        for folder in glob.glob(self.folder + "*"):
             subprocess.run([os.environ["MAC"], "--remove", folder], **QUIET)
             shutil.rmtree(folder, ignore_errors=True)
 
@@ -76,9 +77,9 @@ class Desktop:
 
     # The Mac
 
-    def run(self, script):
+    def run(self, script, *options):
         """What the person at the Mac does in a shell before the app is launched."""
-        subprocess.run([os.environ["MAC"], *self._home_options(), self.folder, "/bin/sh", "-c", script], check=True)
+        subprocess.run([os.environ["MAC"], *self._home_options(), *options, self.folder, "/bin/sh", "-c", script], check=True)
 
     def plug(self, direction):
         """The disk "Backup", "in" or "out"."""

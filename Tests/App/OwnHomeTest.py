@@ -20,6 +20,16 @@ with Desktop(own_home=True) as mac:
         test -e ~/.Trash/Example.app
         launchctl put-back ~/.Trash/Example.app""")
 
+    # Each folder has a Library of its own. The one that all once shared goes to the next folder without one.
+    shared, work = mac.folder + "-library", mac.home + "/Work"
+    for folder in shared + "/History", work:
+        os.makedirs(folder)
+    for folder in shared, work:
+        mac.give_to_person(folder)
+    mac.run("test ! -e ~/Library/History")
+    mac.run("test -e ~/Library/History", "--home", work)
+    mac.run("test ! -e ~/Library/History")
+
     mac.launch()
     mac.press("Continue")
     assert "Full Disk Access: granted (Library/Safari readable)" in mac.log(), mac.log()

@@ -94,6 +94,7 @@ SandboxMounts::SandboxMounts() : covered_(hiddenFolders()) {
 }
 
 std::expected<void, int> SandboxMounts::open(const std::string& folder) {
+    if (!folder.starts_with('/')) return std::unexpected(ErrorCode::invalidArgument);
     const auto chosen = OpenedFolder::open(atSecondPlace(folder));
     if (!chosen) return std::unexpected(chosen.error());
     std::erase_if(covered_, [&](const std::string& covered) {

@@ -115,6 +115,13 @@ TEST(Sandbox, OpensAChosenFolderAlone) {
     EXPECT_GE(volumeCapacity("/")->available, before + 5'000'000);
 }
 
+TEST(Sandbox, RefusesWhatIsNoPathAndGoesOn) {
+    const auto next = parent(made(home + "/Pictures/Next/photo"));
+    for (const auto* path : {"", "Pictures"})
+        EXPECT_FALSE(openToProgram(path)) << path;
+    EXPECT_TRUE(openToProgram(next)) << "the service has ended";
+}
+
 TEST(Sandbox, MovesBetweenAChosenFolderAndTheTrash) {
     const std::pair<std::string, std::string> places[] = {
         {home + "/Movies/Trip", home + "/.Trash"},
