@@ -73,7 +73,7 @@ private:
         if (mac::isCancelled()) return std::unexpected(ContentHashError{});
         FileStamps stamps;
         for (const DuplicateFile* file : plan.group->files())
-            stamps.take(file->path);
+            stamps.take(file->path, file->fileID);
         const auto compared = CopyComparison::of(plan.targets, plan.keepers, remover_.hasher,
                                                  [this](std::int64_t bytes) { report(bytes); });
         if (!compared) return std::unexpected(compared.error());

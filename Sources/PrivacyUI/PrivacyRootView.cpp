@@ -18,9 +18,9 @@
 namespace norvale {
 namespace {
 
-/// What keeps browser data from being read, if anything.
-View accessCallout(PrivacySession& session) {
-    const Padding around{.horizontal = 16, .bottom = 16};
+/// What keeps browser data from being read, if anything. `margin`: at its sides.
+View accessCallout(PrivacySession& session, double margin) {
+    const Padding around{.horizontal = margin, .bottom = 16};
     if (session.access.homeAccess() == HomeAccessState::missing)
         return View(Callout{"folder.badge.questionmark",
                             localized("Browser data cannot be read without access to your Home folder."),
@@ -43,7 +43,7 @@ View startScreen(PrivacySession& session) {
                                      localized("See the traces your browsers and recent files leave on your Mac. "
                                                "Passwords, cards and addresses are never touched."),
                                  .onScan = [&session] { session.startScan(); },
-                                 .options = accessCallout(session)};
+                                 .options = accessCallout(session, 0)};
 }
 
 View scanning() {
@@ -77,7 +77,7 @@ View traces(PrivacySession& session) {
 }
 
 View results(PrivacySession& session) {
-    return VStack{{.spacing = 0}, header(session), accessCallout(session), PrivacyRemovalStatus{session},
+    return VStack{{.spacing = 0}, header(session), accessCallout(session, 16), PrivacyRemovalStatus{session},
                   ThemeLine{},    traces(session)};
 }
 

@@ -2,7 +2,11 @@
 
 namespace norvale {
 
-void FileStamps::take(const std::string& path) { stamps_[path] = FileStamp::of(path); }
+void FileStamps::take(const std::string& path, std::uint64_t fileID) {
+    auto stamp = FileStamp::of(path);
+    if (stamp && stamp->fileID != fileID) stamp.reset();
+    stamps_[path] = stamp;
+}
 
 bool FileStamps::isUnchanged(const std::string& path) const {
     const auto now = mac::fileStatus(path);

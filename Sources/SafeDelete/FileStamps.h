@@ -11,7 +11,8 @@ namespace norvale {
 /// How files were before they were read: what goes, or stays, for its content must still be that file afterwards.
 class FileStamps {
 public:
-    void take(const std::string& path);
+    /// `fileID`: of the file that will be read. Another one that lies at the path just now gets no stamp.
+    void take(const std::string& path, std::uint64_t fileID);
 
     // For paths of which one was taken.
     bool isUnchanged(const std::string& path) const;

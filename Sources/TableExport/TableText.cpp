@@ -9,6 +9,7 @@
 #include <Text/Localized.h>
 
 #include "ColumnWidths.h"
+#include "XLSXWriter.h"
 
 namespace norvale {
 
@@ -23,7 +24,13 @@ std::string dateTimeCell(mac::Date date, mac::TimeZone zone, bool withSeconds) {
 
 std::string yesNoCell(bool value) { return mac::localized(value ? "Yes" : "No"); }
 
-static std::string csvField(const std::string& text) {
+/// A spreadsheet runs such a text, and any program can name a login item so.
+static bool beginsLikeAFormula(const std::string& text) {
+    return !text.empty() && std::string_view("=+-@\t").contains(text.front()) && !XLSXWriter::isNumber(text);
+}
+
+static std::string csvField(std::string text) {
+    if (beginsLikeAFormula(text)) text.insert(0, "'");
     if (text.find_first_of(",\"\r\n") == std::string::npos) return text;
     std::string quoted = "\"";
     for (char letter : text) {

@@ -153,6 +153,29 @@ TEST_F(DuplicateRemoverTest, MovesOnlyTheFileThatWasCompared) {
     EXPECT_EQ(home.read("b"), "something new");
 }
 
+/// Another program exchanges the copy's folder, so that the copy lies at its path only while it is read.
+TEST_F(DuplicateRemoverTest, MovesNoFileThatTookThePlaceOfACopy) {
+    copies({"One/a", "Two/a"});
+    const auto scan = search();
+    // With one worker, the file of the highest number is read first.
+    const DuplicateFile copy = *std::ranges::min(scan.groups[0].files(), {}, &DuplicateFile::fileID);
+    const auto folder = fs::path(copy.path).parent_path();
+    home.write("Other/a", "something else");
+    const auto exchange = [&] {
+        fs::rename(folder, home / "aside");
+        fs::rename(home / "Other", folder);
+        fs::rename(home / "aside", home / "Other");
+    };
+    exchange();
+    int reports = 0;
+    const auto removal = remover.remove({copy.path}, scan, false, [&](auto&) {
+        ++reports;
+        if (reports == 1 || reports == 4) exchange(); // two for each copy
+    });
+    EXPECT_THAT(reasons(removal), ElementsAre(Pair("a", "changed since the search")));
+    EXPECT_EQ(fs::file_size(copy.path), 14u) << "the other file is still there";
+}
+
 /// One file that is reached on two ways isn't two copies.
 TEST_F(DuplicateRemoverTest, KnowsAFileUnderAnotherPath) {
     copies({"Folder/a", "b"});

@@ -118,7 +118,10 @@ TEST_F(PrivacyCleanerTest, LeavesNoFilesOfAnEmptyHistoryWhenTheProgramEndsHalfwa
             ::_exit(1);
         }
         ::waitpid(child, &status, 0);
-        if (home.count(home.history, "urls") != "0") continue;
+        const auto shown = cleaner.scanner.scan(false).sources.at(1).traces.at(0).reading.logDescription();
+        const auto left = home.count(home.history, "urls");
+        EXPECT_EQ(shown, left) << step;
+        if (left != "0") continue;
         EXPECT_FALSE(home.hasFile("Favicons")) << step;
         ++emptied;
     }

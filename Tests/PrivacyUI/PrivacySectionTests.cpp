@@ -72,6 +72,13 @@ TEST_F(PrivacySectionTest, GoesTheWholeWay) {
     EXPECT_EQ(searches() + home.count(home.history, "urls"), "03");
 }
 
+TEST_F(PrivacySectionTest, TheStartScreenHasRoomForItsNoticeInOneRow) {
+    PrivacySession unused{access};
+    Screen start{View(PrivacyRootView{unused}).modifier(ModuleScreen{ModulePalette::privacy})};
+    const auto frame = [&](const char* label) { return start.find(label)->frame; };
+    EXPECT_LT(frame("Safari's data can only be read with Full Disk Access.").right(), frame("Open System Settings").x);
+}
+
 TEST_F(PrivacySectionTest, LooksAgainWhenItIsShownAgain) {
     screen.reset();
     database::execute(home.history, "INSERT INTO urls VALUES ('d')");

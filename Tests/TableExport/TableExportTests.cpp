@@ -45,6 +45,11 @@ TEST(CSV, QuotesOnlyWhatNeedsItAndEndsEveryLine) {
     EXPECT_EQ(csvText({"", {"a;b", "c\td"}, {}}), "a;b,c\td\r\n");
 }
 
+TEST(CSV, HoldsNoFormulas) {
+    EXPECT_EQ(csvText({"", {"=1+1", "@a", "+1", "-x", "\ta", "-12", "/=a", ""}, {{"=A(\"b\",1)", "-"}}}),
+              "'=1+1,'@a,'+1,'-x,'\ta,-12,/=a,\r\n\"'=A(\"\"b\"\",1)\",'-\r\n");
+}
+
 TEST(RTF, KeepsTextsOfAllKinds) {
     auto document = rtfData({"Size", {"{a\\b}"}, {{"é😀"}}});
     EXPECT_NE(document.find("\\{a\\\\b\\}\\cell"), std::string::npos);

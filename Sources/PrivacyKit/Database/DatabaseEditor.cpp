@@ -1,15 +1,13 @@
 #include "DatabaseEditor.h"
 
 #include "DatabaseConnection.h"
+#include "DatabaseFile.h"
 
 #include <Data/Uuid.h>
-#include <Files/Attributes.h>
 #include <Files/Path.h>
 
 #include <algorithm>
-#include <array>
 #include <filesystem>
-#include <fstream>
 #include <sqlite3.h>
 
 namespace norvale {
@@ -20,25 +18,6 @@ using Result = DatabaseConnection::Result<T>;
 using Texts = std::vector<std::string>;
 
 std::unexpected<DatabaseEditFailure> failure(DatabaseEditFailure why) { return std::unexpected(std::move(why)); }
-
-bool isPlainFile(const std::string& file) {
-    const auto status = mac::fileStatus(file);
-    return status && status->isFile() && status->linkCount == 1;
-}
-
-/// SQLite writes to the journal, too. Under a second name that would be somebody's other file.
-bool hasLinkedJournal(const std::string& file) {
-    const auto journal = file + "-journal";
-    return mac::fileExists(journal) && !isPlainFile(journal);
-}
-
-/// Asked before SQLite opens the file: on closing it would write the log back and delete it.
-bool hasWriteAheadLog(const std::string& file) {
-    constexpr std::size_t versions = 18; // for writing and for reading: 2 stands for a log
-    std::array<char, versions + 2> head{};
-    std::ifstream(file, std::ios::binary).read(head.data(), head.size());
-    return head[versions] == 2 || head[versions + 1] == 2 || mac::fileExists(file + "-wal");
-}
 
 /// From here on no other program can use the database, until it is closed.
 Result<> lock(const DatabaseConnection& database) {
@@ -133,8 +112,7 @@ private:
 
 std::expected<int, DatabaseEditFailure> DatabaseEditor::edit(const std::string& file, const TableChooser& chooser,
                                                              const std::function<void()>& beforehand) const {
-    if (!isPlainFile(file) || hasLinkedJournal(file) || hasWriteAheadLog(file))
-        return failure(DatabaseEditFailure::unknownFormat);
+    if (!DatabaseFile::mayBeWritten(file)) return failure(DatabaseEditFailure::unknownFormat);
     const auto database = DatabaseConnection::open(file, SQLITE_OPEN_READWRITE);
     if (!database) return failure(database.error());
     if (auto locked = lock(*database); !locked) return failure(locked.error());

@@ -1,6 +1,7 @@
 #include "ChromiumProfile.h"
 
 #include "ChromiumSync.h"
+#include "DatabaseFile.h"
 #include "TraceReader.h"
 
 #include <Data/Json.h>
@@ -37,10 +38,17 @@ std::optional<ChromiumProfile> profile(const std::string& key, const Json& info,
                            .formSync = ChromiumSync::state("autofill", info, preferences)};
 }
 
+/// As Chrome will find them. After a crash there is a change to undo first: until then its rows are missing or
+/// unreadable.
+TraceReading countRows(std::string_view table, const std::string& database) {
+    DatabaseFile::undoCutOffChange(database);
+    return TraceReader::countRows(table, database);
+}
+
 TraceReading formEntries(const std::string& database) {
-    auto reading = TraceReader::countRows("autofill", database);
+    auto reading = countRows("autofill", database);
     if (reading.kind == TraceReading::Kind::count)
-        reading.amount += TraceReader::countRows("autocomplete", database).amount; // 0 without that table
+        reading.amount += countRows("autocomplete", database).amount; // 0 without that table
     return reading;
 }
 
@@ -63,10 +71,10 @@ std::vector<PrivacyTrace> ChromiumProfile::countTraces() const {
     using enum PrivacyTraceKind;
     const auto in = [&](std::string_view item) { return mac::joined(folder, item); };
     const auto sizeOf = [&](auto... names) { return TraceReader::folderSize({in(names)...}); };
-    return {{history, TraceReader::countRows("urls", in("History"))},
-            {searches, TraceReader::countRows("keyword_search_terms", in("History"))},
-            {downloads, TraceReader::countRows("downloads", in("History"))},
-            {cookies, TraceReader::countRows("cookies", in("Cookies"))},
+    return {{history, countRows("urls", in("History"))},
+            {searches, countRows("keyword_search_terms", in("History"))},
+            {downloads, countRows("downloads", in("History"))},
+            {cookies, countRows("cookies", in("Cookies"))},
             {formEntries, norvale::formEntries(in("Web Data"))},
             {recentTabs, sizeOf(tabFolders[0], tabFolders[1])},
             {siteData,

@@ -27,7 +27,8 @@ struct ChromiumProfile {
     static std::optional<std::vector<ChromiumProfile>> discover(const std::string& dataFolder,
                                                                 const mac::Json& localState);
 
-    /// What the profile keeps. Reads its databases and measures its folders: for workers.
+    /// What the profile keeps. Reads its databases and measures its folders: for workers. Writes only to undo what a
+    /// crash left half done, as Chrome would at its next start.
     std::vector<PrivacyTrace> countTraces() const;
 };
 

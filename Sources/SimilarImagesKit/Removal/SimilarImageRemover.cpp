@@ -103,7 +103,7 @@ struct SimilarImageRemover::Run {
         FileStamps stamps;
         for (const auto* items : {&plan.targets, &plan.keepers})
             for (const Item& item : *items)
-                stamps.take(item.file.path);
+                stamps.take(item.file.path, item.file.fileID);
         const auto intactTargets = intact(plan.targets);
         if (!intactTargets) return std::unexpected(intactTargets.error());
         const auto keeper = intactKeeper(plan);
