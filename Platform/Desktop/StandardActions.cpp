@@ -70,7 +70,9 @@ void showAbout() {
                      .foreground(Color::secondary);
              }),
     };
-    static std::unique_ptr<Window> window;
+    // Goes with the application, not with the program: by then the window system has gone.
+    static auto& window = *new std::unique_ptr<Window>;
+    if (!window) QObject::connect(qApp, &QApplication::aboutToQuit, [] { window = nullptr; });
     window =
         std::make_unique<Window>(content.padding({.horizontal = 36, .top = 8, .bottom = 24}).frame({.minWidth = 280}),
                                  WindowOptions{.isResizable = false, .isPanel = true});

@@ -126,7 +126,8 @@ public:
     /// The place of the pointer while it is inside, nothing when it leaves.
     View onPointerMove(std::function<void(std::optional<Point>)> action) const;
     View onDrag(DragGesture gesture) const;
-    /// Called when this view or one inside has the focus, innermost first; answers whether it used the key.
+    /// Called when this view or one inside has the focus, innermost first; answers whether it used the key. A control
+    /// keeps Space for itself.
     View onKey(std::function<bool(const KeyEvent&)> action) const;
     /// Pressing the keys anywhere in the window runs the action, such as `Key::escape` or `{'f', command}`.
     View keyboardShortcut(KeyChord keys, std::function<void()> action) const;

@@ -1,8 +1,8 @@
 #include "CategoryCard.h"
 
+#include "CategorySize.h"
 #include "TriStateCheckbox.h"
 
-#include <CommonUI/ByteText.h>
 #include <CommonUI/ModuleCard.h>
 #include <CommonUI/ModulePaletteStyle.h>
 #include <CommonUI/ModuleTile.h>
@@ -54,7 +54,7 @@ View CategoryCard::body(Context& context) const {
     return VStack{
         {.alignment = HorizontalAlignment::leading, .spacing = 8},
         head,
-        Text(ByteText::string(category.freedBytes))
+        View(CategorySize{category})
             .font(ThemeFont::title2)
             .monospacedDigits()
             .foreground(state == SelectionState::none ? Theme::textSecondary : context[modulePalette].text),

@@ -54,7 +54,7 @@ View CleanConfirmation::body(View screen, Context&) const {
     // Reading the whole selection takes time, so the texts are made only for a dialog that is up.
     const ConfirmationTexts texts =
         isPresented.get() ? CleanTexts::confirmation(session.selection().count(), session.selectedTotalBytes(),
-                                                     session.criticalSelectionTitles())
+                                                     session.selectsTrash(), session.criticalSelectionTitles())
                           : ConfirmationTexts();
     const auto confirm = [&session = session, selected] {
         Log::cleanup.info("Cleaner: clean confirmed " + selected());

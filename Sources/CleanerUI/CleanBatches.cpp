@@ -1,7 +1,5 @@
 #include "CleanBatches.h"
 
-#include <Files/Path.h>
-
 #include <algorithm>
 
 namespace norvale {
@@ -24,7 +22,7 @@ CleanBatches CleanBatches::of(const CleanupScanResult& result, const std::set<st
             std::ranges::move(group.deletionRequests(selectedPaths, result.ownerTable),
                               std::back_inserter(batchFor(group.rule, batches)));
             for (const CleanupItem& item : group.items)
-                if (mac::lastComponent(item.root) == ".Trash") batches.trashed.emplace(item.path, item.fileID);
+                if (item.isInTrash()) batches.trashed.emplace(item.path, item.fileID);
         }
     return batches;
 }

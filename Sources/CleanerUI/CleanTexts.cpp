@@ -57,11 +57,14 @@ std::string failureText(const std::vector<CleanReport::Failure>& failures) {
 
 } // namespace
 
-ConfirmationTexts CleanTexts::confirmation(std::size_t itemCount, std::int64_t bytes,
+ConfirmationTexts CleanTexts::confirmation(std::size_t itemCount, std::int64_t bytes, bool selectsTrash,
                                            const std::vector<std::string>& criticalTitles) {
     std::string message = localized("%lld selected items will be removed. Caches and logs are deleted permanently, "
                                     "archives are moved to the Trash. Items used by open apps are skipped.",
                                     itemCount);
+    if (selectsTrash)
+        message +=
+            " " + localized("What you selected in the Trash is deleted permanently, too, and can't be put back.");
     if (!criticalTitles.empty())
         message += "\n\n" + localized("Critical: %@ will be erased. Past system events can no longer be looked up.",
                                       mac::joinedTexts(criticalTitles, ", "));

@@ -7,7 +7,7 @@
 /// What the user is told before and after a clean.
 namespace norvale::CleanTexts {
 
-ConfirmationTexts confirmation(std::size_t itemCount, std::int64_t bytes,
+ConfirmationTexts confirmation(std::size_t itemCount, std::int64_t bytes, bool selectsTrash,
                                const std::vector<std::string>& criticalTitles);
 
 /// How the user can clean what open apps kept: after the done screen only a new scan lists it.

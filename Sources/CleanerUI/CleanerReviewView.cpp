@@ -1,5 +1,6 @@
 #include "CleanerReviewView.h"
 
+#include "CategorySize.h"
 #include "CleanBar.h"
 #include "OwnerDetail.h"
 
@@ -94,7 +95,7 @@ struct CategoryRow {
         return VStack{
             {.alignment = HorizontalAlignment::leading, .spacing = 1},
             Text(localized(category.title)).foreground(Theme::textPrimary).lineLimit(1),
-            Text(ByteText::string(category.freedBytes))
+            View(CategorySize{category})
                 .font(ThemeFont::smallLabel)
                 .monospacedDigits()
                 .foreground(Theme::textSecondary),

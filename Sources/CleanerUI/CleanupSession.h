@@ -58,6 +58,8 @@ public:
     std::int64_t selectedTotalBytes() const { return selectedBytes(findings()->allItems()); }
     /// Rules whose selected items can't be missed without a loss.
     std::vector<std::string> criticalSelectionTitles() const;
+    /// Whether some of what is selected lies in the Trash.
+    bool selectsTrash() const;
     /// Selects all items, or none when all were selected.
     void toggle(const ItemList& items);
 

@@ -26,6 +26,12 @@ std::vector<std::string> CleanupSession::criticalSelectionTitles() const {
     return titles;
 }
 
+bool CleanupSession::selectsTrash() const {
+    return std::ranges::any_of(*findings()->allItems(), [&](ItemNumber number) {
+        return selection().contains(number) && findings()->item(number).isInTrash();
+    });
+}
+
 void CleanupSession::openReview(const std::string& categoryID) {
     selectReviewCategory(categoryID);
     phase_ = Phase::review;

@@ -1,5 +1,6 @@
 #include "CleanupScanResult.h"
 
+#include <Files/Path.h>
 #include <SafeDelete/PathRules.h>
 #include <Text/Compare.h>
 
@@ -49,6 +50,8 @@ std::vector<std::string> ownerBundleIDs(const CleanupRule& rule, const OwnerEntr
 }
 
 } // namespace
+
+bool CleanupItem::isInTrash() const { return mac::lastComponent(root) == ".Trash"; }
 
 std::int64_t CleanupItem::combinedFreedBytes(const std::vector<CleanupItem>& items) {
     return FreedSpace::combinedBytes(items | std::views::transform(&CleanupItem::freedSpace));

@@ -26,6 +26,8 @@ struct CleanupItem {
     std::int64_t freedBytes = 0; ///< by removing this item alone
     std::uint64_t fileID = 0;    ///< only of what was found by listing a root
 
+    /// The user threw it away before.
+    bool isInTrash() const;
     /// What removing all the items together frees: data that they share counts once.
     static std::int64_t combinedFreedBytes(const std::vector<CleanupItem>& items);
 };

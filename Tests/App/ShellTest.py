@@ -34,6 +34,9 @@ with Desktop() as mac:
     mac.press("Big & Forgotten", "menu item")
     shows("bigAndForgotten")
 
+    mac.press("Norvale", "menu item")
+    mac.press("About Norvale", "menu item")
+    until(lambda: "Version " in mac.shown(), "the app said nothing about itself")  # and does until it ends
     mac.key("ctrl+shift+slash")
     mac.wait("More Help…")
     assert mac.log()[-1] == "Help: show topic=big-and-forgotten"

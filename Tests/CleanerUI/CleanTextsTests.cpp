@@ -82,9 +82,12 @@ TEST(CleanTexts, TheReviewNoticeEndsWithWhatItListsBelow) {
     EXPECT_THAT(notice.rows, ElementsAre(ModuleNoticeRow{"Notes", "2 MB"}, ModuleNoticeRow{"Mail", "1 MB"}));
 }
 
-TEST(CleanTexts, TheConfirmationNamesWhatIsCritical) {
-    EXPECT_THAT(CleanTexts::confirmation(3, 1'000'000, {}).message, Not(HasSubstr("Critical")));
-    const auto texts = CleanTexts::confirmation(3, 1'000'000, {"System Event Archive"});
+TEST(CleanTexts, TheConfirmationNamesWhatIsLostForGood) {
+    EXPECT_THAT(CleanTexts::confirmation(3, 1'000'000, false, {}).message, EndsWith("open apps are skipped."));
+    const auto texts = CleanTexts::confirmation(3, 1'000'000, true, {"System Event Archive"});
     EXPECT_EQ(texts.title, "Clean 1 MB?");
-    EXPECT_THAT(texts.message, HasSubstr("\n\nCritical: System Event Archive will be erased."));
+    EXPECT_THAT(texts.message,
+                HasSubstr("open apps are skipped. What you selected in the Trash is deleted permanently, "
+                          "too, and can't be put back.\n\n"
+                          "Critical: System Event Archive will be erased."));
 }

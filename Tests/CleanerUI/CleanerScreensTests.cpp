@@ -65,8 +65,11 @@ TEST_F(CleanerScreensTest, ACardsBoxSelectsTheCategoryWithoutOpeningIt) {
 
 TEST_F(CleanerScreensTest, ALockedGroupSaysWhatItNeeds) {
     scan();
+    EXPECT_TRUE(screen.shows("Not scanned"));
+    EXPECT_FALSE(screen.shows("Zero kB")) << "nobody knows what lies there";
     screen.press("Review Trash");
     screen.settle();
+    EXPECT_TRUE(screen.shows("Trash, Not scanned"));
     EXPECT_TRUE(screen.shows("This location needs Full Disk Access."));
     EXPECT_TRUE(screen.shows("Open System Settings"));
 }

@@ -135,7 +135,9 @@ TEST_F(CleanupSessionTest, ACleanDeletesOnlyWhatTheScanFoundInTheTrash) {
     write(".Trash/old.mov", 20'000);
     write("film.mov", 10'000);
     scan();
+    EXPECT_FALSE(session.selectsTrash());
     session.toggle(session.findings()->category("trash")->items);
+    EXPECT_TRUE(session.selectsTrash());
     std::filesystem::rename(home / "film.mov", home / ".Trash/film.mov");
     session.clean();
     runUntil(Phase::done);

@@ -4,6 +4,7 @@
 #include <Support/TestHome.h>
 #include <UninstallerUI/Notes.h>
 #include <Views/Screen.h>
+#include <Views/ViewTree.h>
 
 #include <gmock/gmock.h>
 
@@ -90,6 +91,10 @@ TEST_F(UninstallerScreenTest, ShowsWhatStaysAndWhy) {
     screen.settle();
     EXPECT_FALSE(screen.shows("Stays on your Mac (1)"));
     EXPECT_TRUE(screen.press("com.example.notes.plist")) << "its checkbox";
+
+    const Rect name = screen.find("Notes.app")->frame;
+    const Point besideIt{name.right() + 5, name.center().y};
+    EXPECT_TRUE(screen.tree().contextMenu({.location = besideIt, .windowLocation = besideIt}));
 }
 
 TEST_F(UninstallerScreenTest, RemovesLeftovers) {

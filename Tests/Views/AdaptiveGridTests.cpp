@@ -60,5 +60,22 @@ TEST(AdaptiveGrid, BuildsOnlyWhatCanBeSeen) {
     EXPECT_EQ(screen.find("End")->frame.bottom(), 300);
 }
 
+TEST(AdaptiveGrid, TabGoesOnBehindARowInWhichNothingCanBeUsed) {
+    std::string pressed;
+    auto button = [&](int number) {
+        return Button(Text("Photo").frame(100, 50), [&, number] { pressed += std::to_string(number) + " "; })
+            .buttonStyle(PlainButtonStyle{})
+            .disabled(number % 2 == 1);
+    };
+    View grid = AdaptiveGrid({100, 100, 10}, {ForEach(std::views::iota(0, 10), std::identity{}, button)});
+    Screen screen(ScrollArea(grid), {100, 120});
+    for (bool isBackwards : {false, true})
+        for (int i = 0; i < 4; ++i) {
+            screen.key({Key::tab, {.shift = isBackwards}});
+            screen.key(Key::space);
+        }
+    EXPECT_EQ(pressed, "0 2 4 6 4 2 0 8 ");
+}
+
 } // namespace
 } // namespace mac

@@ -229,6 +229,45 @@ TEST(Keyboard, TabReachesEnabledControlsAndSpacePresses) {
     EXPECT_EQ(log, "a c a find escape ");
 }
 
+TEST(Keyboard, SpacePressesAControlWhateverItDoesAroundIt) {
+    struct Page {
+        Observed<std::optional<std::string>>& shown;
+        Observed<int>& presses;
+        View body(Context&) const {
+            auto preview = [&path = shown](const KeyEvent& event) {
+                if (event.chord != KeyChord(Key::space)) return false;
+                path = path.get() ? std::nullopt : std::optional("/a.txt");
+                return true;
+            };
+            return Button("Check", [&count = presses] { count = count + 1; })
+                .disabled(presses == 6)
+                .onKey(preview)
+                .filePreview(shown, {"/a.txt", "/b.txt"});
+        }
+    };
+    Observed<std::optional<std::string>> shown;
+    Observed<int> presses = 0;
+    Screen screen(Page{shown, presses});
+    screen.key(Key::tab);
+    screen.key(Key::space);
+    EXPECT_EQ(presses, 1);
+
+    // An open preview closes first, also with the keyboard on one of its three buttons or back on the control.
+    for (int tabs = 0; tabs <= 4; ++tabs) {
+        shown = "/a.txt";
+        ASSERT_TRUE(screen.shows("Quick Look"));
+        for (int i = 0; i < tabs; ++i)
+            screen.key(Key::tab);
+        screen.key(Key::space);
+        EXPECT_FALSE(screen.shows("Quick Look")) << tabs;
+        EXPECT_EQ(presses, 1 + tabs);
+        screen.key(Key::space);
+        EXPECT_EQ(presses, 2 + tabs) << "the control has the keyboard again";
+    }
+    screen.key(Key::space);
+    EXPECT_FALSE(screen.shows("Quick Look")) << "a control that was disabled meanwhile keeps it";
+}
+
 TEST(Keyboard, ItsPlaceIsSeenOnlyInTheWindowInUse) {
     struct Named {
         View body(const ButtonConfiguration&, Context& context) const {

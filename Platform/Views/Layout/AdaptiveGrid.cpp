@@ -70,9 +70,9 @@ public:
         double y = 0;
         for (std::size_t first = 0; first < cells_.size(); first += std::size_t(columns.count)) {
             double expected = rowHeight(first, columns), height = expected;
-            // One row more on both sides, so that the Tab key finds its way on.
-            if (y + 2 * expected + options_.spacing > top && y - expected - options_.spacing < bottom)
-                height = placeRow(first, columns, y);
+            // Two rows more on both sides, so that the Tab key finds its way on, also past a row without controls.
+            const double beyond = 2 * (expected + options_.spacing);
+            if (y + expected + beyond > top && y - beyond < bottom) height = placeRow(first, columns, y);
             hasChanged |= std::abs(height - expected) > 0.01;
             y += height + options_.spacing;
         }

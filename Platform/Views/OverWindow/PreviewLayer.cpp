@@ -50,7 +50,15 @@ void PreviewLayer::hide() {
 }
 
 void PreviewLayer::close() {
-    if (auto shown = request()) shown->path->set(std::nullopt);
+    auto shown = request();
+    auto tree = tree_.lock();
+    if (!shown || !tree) return;
+    // A button of the panel would take the keyboard with it: only the panel itself gives it back.
+    auto* element = tree->focusedElement();
+    while (element && element->focusTarget() != keyboard_)
+        element = element->parent();
+    if (element) tree->focus(keyboard_);
+    shown->path->set(std::nullopt);
 }
 
 void PreviewLayer::step(int by) {

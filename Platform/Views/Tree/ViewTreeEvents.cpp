@@ -1,6 +1,7 @@
 #include "EnvironmentKeys.h"
 #include "KeptInSight.h"
 #include "MenuLayer.h"
+#include "PreviewLayer.h"
 #include "ViewTree.h"
 #include "WindowLayers.h"
 
@@ -232,7 +233,10 @@ bool ViewTree::keyPressed(const KeyEvent& event, bool isQuickAgain) {
     if (std::ranges::count(moving, event.chord.key) > 0) noteMoving(true);
     auto* element = focusedElement();
     auto activate = element && focused()->isEnabled ? focused()->activate : nullptr;
-    for (auto* e = element; e; e = e->parent())
+    // Space presses a control, whatever it does around it. Only an open preview comes first: it closes, also when one
+    // of its buttons has the keyboard.
+    const bool isPress = element && focused()->activate && event.chord == KeyChord(Key::space);
+    for (auto* e = isPress && !layers_->previews->request() ? nullptr : element; e; e = e->parent())
         if (auto target = e->focusTarget(); target && target->isEnabled && target->key && call(target->key, event))
             return true;
     if (event.chord == KeyChord(Key::menu) || event.chord == KeyChord(Key::returnKey, {.control = true}))

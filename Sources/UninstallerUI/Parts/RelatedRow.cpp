@@ -133,7 +133,10 @@ View RelatedRow::body(Context&) const {
     const View badges = item && hasBadges(*item, size) ? View(ItemBadges{*item, size}) : View();
     // Badges that would leave the name no room stand below it.
     const View whole = badges.isNothing() ? View(row({}, {})) : FirstThatFits({row({}, badges), row(badges, {})});
-    return whole.help(item ? UninstallerTexts::matchReason(item->reason) : "").contextMenu(menu);
+    return whole
+        .contentShape(Rectangle()) // also between the name and the size
+        .help(item ? UninstallerTexts::matchReason(item->reason) : "")
+        .contextMenu(menu);
 }
 
 } // namespace norvale
