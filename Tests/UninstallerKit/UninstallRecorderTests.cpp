@@ -64,7 +64,7 @@ protected:
 };
 
 TEST_F(UninstallRecorderTest, LeavesToTheNextStartWhatAKillCutOff) {
-    UninstallPlan plan{.jobs = {job("Gone"), job("Kept")}};
+    UninstallPlan plan{.jobs = {job("Gone"), job("Kept")}, .finderItems = {{"/Library/x", {}}}};
     const std::string gone = plan.jobs[0].app.path(), kept = plan.jobs[1].app.path();
     auto planned = plan.historyRecord();
     planned.dockTiles = {{1, 0, gone, "Gone"}, {2, 1, kept, "Kept"}};
@@ -87,6 +87,7 @@ TEST_F(UninstallRecorderTest, LeavesToTheNextStartWhatAKillCutOff) {
     EXPECT_THAT(*records[0].dockTiles, ElementsAre(Field(&DockTile::appPath, gone)));
     EXPECT_THAT(*records[0].openAtLogin, ElementsAre(gone + "/Helper.app"));
     EXPECT_THAT(*records[0].services, ElementsAre(Field(&LaunchdService::label, "Gone")));
+    EXPECT_EQ(records[0].hadFinderItems, true);
     EXPECT_THAT(launchd->loaded, ElementsAre(testing::Key("Kept"))) << "its app is still there";
 }
 
@@ -94,10 +95,13 @@ TEST_F(UninstallRecorderTest, KnowsLeftoversAfterAKillToo) {
     const auto folder = home / "Library/LaunchAgents", agent = home.write("Library/LaunchAgents/a.plist", jobFile("a")),
                other = home.write("Library/LaunchAgents/b.plist", jobFile("b"));
     const std::vector<LeftoverGroup> groups{
-        {.id = "org.gone", .items = {{.url = agent, .rootURL = folder}, {.url = other, .rootURL = folder}}}};
+        {.id = "org.gone",
+         .items = {{.url = agent, .rootURL = folder},
+                   {.url = other, .rootURL = folder},
+                   {.url = "/Library/x", .rootURL = "/Library", .isSystem = true}}}};
     for (const auto& file : {agent, other})
         launchd->bootstrap(file, LaunchdDomain::user(501));
-    const UninstallContext context{.home = home.path()};
+    const UninstallContext context{.home = home.path(), .isSandboxed = true};
     auto recorder = std::make_shared<UninstallRecorder>(history, LeftoverRemover::historyRecord(groups, context));
     SafeDeleter deleter{DeletionScope::Home{home.path()}, {}, {}};
     deleter.isCancelled = [&] { return !std::filesystem::exists(agent); }; // it doesn't come to the other one
@@ -112,6 +116,7 @@ TEST_F(UninstallRecorderTest, KnowsLeftoversAfterAKillToo) {
     EXPECT_THAT(records[0].apps, ElementsAre(UninstalledApp{"org.gone", "", "org.gone"}));
     EXPECT_THAT(records[0].entries, ElementsAre(Field(&RestoreEntry::trashed, home / ".Trash/a.plist")));
     EXPECT_THAT(*records[0].services, ElementsAre(Field(&LaunchdService::label, "a")));
+    EXPECT_EQ(records[0].hadFinderItems, true);
     EXPECT_THAT(launchd->loaded, ElementsAre(testing::Key("b"))) << "its file is still there";
 }
 

@@ -30,6 +30,7 @@ UninstallRecord UninstallPlan::historyRecord() const {
         add(removal.request, removal.appPaths);
     for (const UninstallJob& job : jobs)
         if (!job.keepsBundle) add(job.bundleRequest, {job.app.path()}, true);
+    if (leftForFinderCount() > 0) record.hadFinderItems = true;
     return record;
 }
 

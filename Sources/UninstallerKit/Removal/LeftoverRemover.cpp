@@ -73,6 +73,7 @@ UninstallRecord LeftoverRemover::historyRecord(const std::vector<LeftoverGroup>&
     for (const auto* items : {&home, &system})
         for (const DeletionRequest& item : *items)
             record.entries.push_back({.original = item.url, .trashed = item.url});
+    if (!finderURLs(groups, context).empty()) record.hadFinderItems = true;
     return record;
 }
 
