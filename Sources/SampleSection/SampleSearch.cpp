@@ -13,9 +13,9 @@ static void rankNames(std::vector<SampleFile>& files) {
         files[order[rank]].nameRank = rank;
 }
 
-std::expected<SampleFindings, FileScanError> searchFiles(const std::string& root, const std::string& home,
-                                                         const std::set<std::string>& foldersToSkip,
-                                                         const ProgressRelay<std::int64_t>& progress) {
+std::expected<SampleFindings, FileScanError> findSampleFiles(const std::string& root, const std::string& home,
+                                                             const std::set<std::string>& foldersToSkip,
+                                                             const ProgressRelay<std::int64_t>& progress) {
     const FileFinder finder{
         {.minimumAllocatedSize = 0, .privacyProtectedPaths = {foldersToSkip.begin(), foldersToSkip.end()}},
         std::make_shared<LargeFileRules>(home)};

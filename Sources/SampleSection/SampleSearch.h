@@ -13,7 +13,7 @@
 namespace norvale {
 
 /// All files of a place that are the user's own. Reports how many files it has looked at.
-std::expected<SampleFindings, FileScanError> searchFiles(const std::string& root, const std::string& home,
+std::expected<SampleFindings, FileScanError> findSampleFiles(const std::string& root, const std::string& home,
                                                          const std::set<std::string>& foldersToSkip,
                                                          const ProgressRelay<std::int64_t>& progress);
 

@@ -4,6 +4,7 @@
 
 #include <CommonUI/FileActions.h>
 #include <Files/Path.h>
+#include <SafeDelete/UserFileRules.h>
 #include <SectionKit/TableExporter.h>
 #include <TableExport/TableText.h>
 #include <Text/Compare.h>
@@ -60,7 +61,7 @@ void SampleSession::startScan() {
 mac::Task<> SampleSession::scan(ScanLocation place) {
     const ProgressRelay<std::int64_t> progress([this](std::int64_t files) { filesSeen_.setSoon(files); });
     auto found = co_await mac::onWorker([&, home = access.homeDirectory, skips = access.protectedPathsToSkip()] {
-        auto findings = searchFiles(place.url, home, skips, progress);
+        auto findings = findSampleFiles(place.url, home, skips, progress);
         if (findings) nameFolders(*findings);
         return findings;
     });
@@ -118,11 +119,11 @@ void SampleSession::unmarkAll() { marked_ = ItemSelection(findings().files.size(
 // The removal
 
 void SampleSession::confirmRemoval() {
-    const auto searched = findings_.get(); // another search may replace them while the worker reads these
+    const auto root = UserFileRoots::removalRoot(findings().root, access.homeDirectory);
     removal.start(
-        DeletionServices::userFileDeleter(searched->root, access.homeDirectory),
-        [files = *markedFiles, searched](const SafeDeleter& deleter, const TrashRemovalFlow::Progress& progress) {
-            return moveToTrash(files, searched->root, deleter, progress);
+        DeletionServices::userFileDeleter(root, access.homeDirectory),
+        [files = *markedFiles, root](const SafeDeleter& deleter, const TrashRemovalFlow::Progress& progress) {
+            return moveToTrash(files, root, deleter, progress);
         },
         [this](TrashRemoval removed) -> mac::Task<TrashRemoval> {
             setRemoved({removed.handledPaths.begin(), removed.handledPaths.end()}, true);

@@ -2,6 +2,7 @@
 #include <SampleSection/SampleRootView.h>
 
 #include <CommonUI/ModulePaletteStyle.h>
+#include <Services/OpenPanel.h>
 #include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
 #include <filesystem>
@@ -53,6 +54,24 @@ TEST_F(SampleSectionTest, GoesTheWholeWay) {
     EXPECT_EQ(session.rows->size(), 6u);
     EXPECT_FALSE(screen.shows("Put Back"));
     EXPECT_TRUE(screen.press("Done"));
+}
+
+TEST_F(SampleSectionTest, RemovesWhatASearchBeyondTheHomeFolderFoundInIt) {
+    struct Panel : OpenPanel {
+        std::string folder;
+        std::vector<std::string> choose(const OpenPanelRequest&) override { return {folder}; }
+    } panel;
+    panel.folder = std::filesystem::path(home.path()).parent_path();
+    OpenPanel::setShared(&panel);
+    scan();
+    session.places.chooseFolder();
+    OpenPanel::setShared(nullptr);
+    ASSERT_TRUE(waitFor("Check files to move them to the Trash"));
+    check("Rehearsal 12.wav");
+    session.removal.ask();
+    session.confirmRemoval();
+    MainQueue::runUntil([&] { return session.removal.stage() == TrashRemovalStage::finished; });
+    EXPECT_TRUE(session.removal.result()->record);
 }
 
 TEST_F(SampleSectionTest, ASearchThatWasReplacedChangesNothing) {

@@ -12,7 +12,9 @@ constexpr std::size_t laneCount = 8, length = ImageAnalysis::printLength;
 constexpr std::size_t panelWidth = 2 * laneCount;
 
 /// The scalar products of 6 rows with the 16 prints of a panel. They fill the processor's registers.
+#if !__has_feature(thread_sanitizer) // which isn't ready yet when the program chooses among the clones
 [[gnu::target_clones("arch=x86-64-v3", "default")]]
+#endif
 void multiply(const float* rows, const float* panel, float* products) {
     constexpr std::size_t rowCount = PrintMatrix::rowsAtOnce;
     Lanes sums[rowCount][2] = {};
