@@ -37,6 +37,7 @@ struct MessageConnection::State : std::enable_shared_from_this<State> {
 
     std::mutex mutex;
     Phase phase = Phase::opening;
+    MessageError whyClosed; ///< for messages that come later: why it never opened
     std::shared_ptr<Channel> channel;
     std::deque<std::string> unsent;
     std::map<std::uint64_t, Pending> pending;
@@ -79,7 +80,7 @@ struct MessageConnection::State : std::enable_shared_from_this<State> {
         std::unique_lock lock(mutex);
         if (phase == Phase::ended) {
             lock.unlock();
-            if (handlers.error) handlers.error({});
+            if (handlers.error) handlers.error(whyClosed);
             return;
         }
         if (handlers.reply) {
@@ -101,7 +102,9 @@ struct MessageConnection::State : std::enable_shared_from_this<State> {
 
     void end(const MessageError& error, const std::function<void()>& handler) {
         std::unique_lock lock(mutex);
-        if (std::exchange(phase, Phase::ended) == Phase::ended) return;
+        if (phase == Phase::ended) return;
+        if (phase == Phase::opening) whyClosed = error;
+        phase = Phase::ended;
         auto unanswered = std::exchange(pending, {});
         unsent.clear();
         if (channel) channel->close();

@@ -14,7 +14,7 @@ namespace {
 
 /// Each byte is a character, apart from a line end of two.
 bool isPlain(std::string_view text) {
-    return std::ranges::all_of(text, [](char byte) { return byte > 0 && byte != '\r'; });
+    return std::ranges::all_of(text, [](char byte) { return static_cast<signed char>(byte) > 0 && byte != '\r'; });
 }
 
 /// Where the character number `count` ends, or the end; `count` becomes the number of characters up to there.

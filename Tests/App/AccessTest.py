@@ -14,4 +14,4 @@ with Desktop() as mac:
     until(lambda: os.stat(safari).st_mode & 0o700, "Safari's folder stays closed")
     mac.activate("Norvale")
     mac.wait_until_gone("Show App in Finder")
-    assert "Full Disk Access: granted (Library/Safari readable)" in mac.log()
+    mac.wait_for_log("Full Disk Access: granted (Library/Safari readable)")

@@ -39,7 +39,7 @@ with Desktop() as mac:
     mac.press("Continue")
     mac.wait_until_gone("Welcome to Norvale")
     mac.key("ctrl+8")
-    until(lambda: mac.log()[-1] == "Show section: privacy", "the eighth section is another")
+    mac.wait_for_log("Show section: privacy")
     assert not mac.find("Maintenance")
     mac.press("Norvale", "menu item")
     mac.wait("Quit Norvale", "menu item")

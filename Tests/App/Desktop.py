@@ -36,6 +36,8 @@ class Desktop:
             self._start_desktop()
             global pyatspi
             import pyatspi  # reads the environment when it is imported
+            # An app that takes a second to answer would otherwise count as one that shows nothing.
+            pyatspi.Atspi.set_timeout(PATIENCE * 1000, PATIENCE * 1000)
         except BaseException:
             self.__exit__()
             raise
@@ -54,7 +56,7 @@ class Desktop:
         os.environ.update(QT_ACCESSIBILITY="1", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
         self._help("/usr/libexec/at-spi-bus-launcher", "--launch-immediately")
         self._help("openbox")
-        until(lambda: subprocess.run(["xdotool", "get_num_desktops"], **QUIET).returncode == 0, "no window manager came")
+        until(lambda: succeeds("xdotool", "get_num_desktops"), "no window manager came")
 
     def _help(self, *command, **options):
         self.helpers.append(subprocess.Popen(command, **QUIET, **options))
@@ -108,20 +110,27 @@ class Desktop:
         with open(path) as file:
             return [line.rstrip("\n").split("] ", 2)[2] for line in file]
 
+    def wait_for_log(self, text):
+        """The app writes its log a moment after it did something."""
+        until(lambda: any(text in message for message in self.log()),
+              lambda: "%r is not in the log, but: %s" % (text, self.log()))
+
     # What it shows
 
     def find(self, name, role=None):
+        """None when it isn't there."""
         def search(item):
             for child in item:
-                if child is None:
-                    continue
                 if child.name == name and role in (None, child.getRoleName()):
                     yield child
                 yield from search(child)
-        try:
-            return next(search(pyatspi.Registry.getDesktop(0)), None)
-        except Exception:  # it changed while it was read
-            return None
+
+        def look():
+            try:
+                return True, next(search(pyatspi.Registry.getDesktop(0)), None)
+            except Exception:  # it changed while it was read
+                return None
+        return until(look, "what is shown never comes to rest")[1]
 
     def shown(self):
         """The names of everything that can be seen, for messages."""
@@ -133,8 +142,12 @@ class Desktop:
         return " | ".join(names(pyatspi.Registry.getDesktop(0)))
 
     def wait(self, name, role=None):
-        return until(lambda: self.find(name, role), lambda: "%r is not there, but: %s\n%s" %
-                     (name, self.shown(), "The app has ended with %s" % self.app.poll() if self.app.poll() is not None else "\n".join(self.log())))
+        return until(lambda: self.find(name, role), lambda: "%r is not there, but: %s" % (name, self._state()))
+
+    def _state(self):
+        """What is shown, and what the app did, for messages."""
+        end = self.app.poll()
+        return self.shown() + "\n" + ("\n".join(self.log()) if end is None else "The app has ended with %s" % end)
 
     def wait_until_gone(self, name):
         until(lambda: not self.find(name), "%r is still there" % name)
@@ -142,9 +155,18 @@ class Desktop:
     # What a person does
 
     def press(self, name, role=None):
-        self.wait(name, role).queryAction().doAction(0)
+        """As soon as it is there and enabled."""
+        def is_pressed():
+            item = self.find(name, role)
+            try:
+                return item and item.queryAction().doAction(0)
+            except Exception:  # it is disabled, or has just gone
+                return False
+        until(is_pressed, lambda: "%r can't be pressed. There is: %s" % (name, self._state()))
 
     def key(self, *keys):
+        """For the window in front, which a new one becomes a moment after it can be read."""
+        until(lambda: succeeds("xdotool", "getactivewindow", "getwindowname"), "no window is in front")
         subprocess.run(["xdotool", "key", *keys], check=True)
 
     def allow_helper(self):
@@ -157,7 +179,12 @@ class Desktop:
 
     def activate(self, window):
         """Brings the window of that title to the front."""
-        subprocess.run(["xdotool", "search", "--onlyvisible", "--name", "^%s$" % window, "windowactivate", "--sync"], check=True)
+        until(lambda: succeeds("xdotool", "search", "--onlyvisible", "--name", "^%s$" % window, "windowactivate", "--sync"),
+              "there is no window %r" % window)
+
+
+def succeeds(*command):
+    return subprocess.run(command, **QUIET).returncode == 0
 
 
 def until(condition, complaint):

@@ -1,8 +1,18 @@
 """A disk that is pulled out while the app shows it, and comes back."""
-from Desktop import Desktop
+from Desktop import Desktop, until
 
 
 with Desktop() as mac:
+    def close_menu():
+        mac.key("Escape")
+        mac.wait_until_gone("Choose Folder…")
+
+    def menu_has_backup():
+        """An open menu stays as it is, so it is opened anew each time."""
+        mac.press("Macintosh HD", "push button")
+        mac.wait("Choose Folder…", "menu item")
+        return mac.find("Backup", "menu item") or close_menu()
+
     mac.launch()
     mac.press("Continue")
     mac.press("Disk Anatomy", "push button")
@@ -15,13 +25,10 @@ with Desktop() as mac:
     mac.press("Macintosh HD", "push button")
     mac.wait("Choose Folder…", "menu item")
     assert not mac.find("Backup")
-    mac.key("Escape")
+    close_menu()
 
     mac.plug("in")
-    mac.wait_until_gone("Choose Folder…")
-    mac.press("Macintosh HD", "push button")
-    mac.wait("Backup", "menu item")
-
+    until(menu_has_backup, "the disk isn't offered again")
     mac.press("Choose Folder…", "menu item")
     mac.press("Backup", "push button")
     mac.plug("out")

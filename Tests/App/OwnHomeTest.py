@@ -32,7 +32,7 @@ with Desktop(own_home=True) as mac:
 
     mac.launch()
     mac.press("Continue")
-    assert "Full Disk Access: granted (Library/Safari readable)" in mac.log(), mac.log()
+    mac.wait_for_log("Full Disk Access: granted (Library/Safari readable)")
     mac.press("Uninstaller", role="push button")
     mac.press("Scan")
     mac.press("Uninstall Example")

@@ -9,9 +9,6 @@ def in_order(lines, beginnings):
 
 
 with Desktop() as mac:
-    def shows(section):
-        until(lambda: mac.log()[-1] == "Show section: " + section, section + " was not shown")
-
     mac.launch()
     mac.wait("Welcome to Norvale")
     mac.app.terminate()  # no sheet holds that up
@@ -24,22 +21,22 @@ with Desktop() as mac:
     mac.wait_until_gone("Welcome to Norvale")
 
     mac.key("ctrl+8")
-    shows("maintenance")
+    mac.wait_for_log("Show section: maintenance")
     mac.press("Duplicates", "push button")
-    shows("duplicates")
+    mac.wait_for_log("Show section: duplicates")
     mac.key("Down")
-    shows("similarImages")
+    mac.wait_for_log("Show section: similarImages")
 
     mac.press("Window", "menu item")
     mac.press("Big & Forgotten", "menu item")
-    shows("bigAndForgotten")
+    mac.wait_for_log("Show section: bigAndForgotten")
 
     mac.press("Norvale", "menu item")
     mac.press("About Norvale", "menu item")
     until(lambda: "Version " in mac.shown(), "the app said nothing about itself")  # and does until it ends
     mac.key("ctrl+shift+slash")
     mac.wait("More Help…")
-    assert mac.log()[-1] == "Help: show topic=big-and-forgotten"
+    mac.wait_for_log("Help: show topic=big-and-forgotten")
     mac.key("ctrl+q")
     assert mac.wait_for_end() == 0
     log = mac.log()

@@ -45,7 +45,7 @@ with Desktop() as mac, tempfile.TemporaryDirectory(dir="/var/tmp") as folder:
     rules = app + "/Contents/Resources/NorvaleKit_CleanupEngine.bundle/Contents/Resources/cleanup-rules.json"
     mac.launch(app)
     mac.wait("Welcome to Norvale")
-    until(lambda: "Updater: up to date" in mac.log(), "updates were not checked at the start")
+    mac.wait_for_log("Updater: up to date")
     build_newer(app)
     check_for_updates()
     mac.press("Install and Relaunch")
@@ -55,7 +55,7 @@ with Desktop() as mac, tempfile.TemporaryDirectory(dir="/var/tmp") as folder:
     mac.press("Continue")
     mac.press("Maintenance", "push button")
     mac.press("Install Helper…")
-    mac.press("Allow")
+    mac.allow_helper()
     mac.activate("Norvale")
     until(lambda: helper_starts() == 1, "the helper was not started")
 
@@ -63,7 +63,7 @@ with Desktop() as mac, tempfile.TemporaryDirectory(dir="/var/tmp") as folder:
     check_for_updates()
     mac.wait("Norvale 9.0 can’t be installed.")
     mac.press("OK")
-    assert mac.log()[-1].endswith("cleanup-rules.json was changed"), mac.log()
+    mac.wait_for_log("cleanup-rules.json was changed")
 
     change(rules, lambda text: text[:-1])
     check_for_updates()

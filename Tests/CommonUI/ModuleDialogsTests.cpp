@@ -1,6 +1,6 @@
 #include <CommonUI/ModuleDialogs.h>
 
-#include <Support/RunFor.h>
+#include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
 #include <gtest/gtest.h>
 
@@ -8,10 +8,9 @@ using namespace norvale;
 
 namespace {
 
-/// Until sheets have moved.
-void settle(Screen& screen) {
-    runFor(std::chrono::milliseconds(400));
-    screen.settle();
+/// A sheet comes once the one before has slid away.
+bool waitFor(Screen& screen, const std::string& text) {
+    return MainQueue::runUntil([&] { return screen.shows(text); });
 }
 
 struct AsksAbout {
@@ -47,10 +46,8 @@ TEST(ModuleDialogsTest, ReturnConfirmsAndEscapeCancels) {
     } answers[] = {{"a.txt", Key::escape}, {"b.txt", Key::returnKey}};
     for (auto [name, key] : answers) {
         file = name;
-        settle(screen);
-        EXPECT_TRUE(screen.shows("Remove " + std::string(name) + "?"));
+        ASSERT_TRUE(waitFor(screen, "Remove " + std::string(name) + "?"));
         screen.key(key);
-        settle(screen);
         EXPECT_FALSE(screen.shows("Cancel"));
         EXPECT_EQ(file.get(), std::nullopt);
     }
@@ -61,15 +58,13 @@ TEST(ModuleDialogsTest, ANoticeIsClearedByReadingIt) {
     Observed<std::optional<ModuleNoticeText>> notice;
     Screen screen(Tells{notice});
     notice = ModuleNoticeText{"Not removed", "These files are in use.", {{"a.txt", "busy"}}};
-    settle(screen);
     EXPECT_TRUE(screen.shows("a.txt") && screen.shows("busy"));
     EXPECT_FALSE(screen.shows("Cancel"));
     EXPECT_TRUE(screen.press("OK"));
     EXPECT_EQ(notice.get(), std::nullopt);
-    settle(screen);
 
     notice = ModuleNoticeText{"Not removed"};
-    settle(screen);
+    ASSERT_TRUE(waitFor(screen, "Not removed"));
     screen.key(Key::escape);
     EXPECT_EQ(notice.get(), std::nullopt);
 }

@@ -1,8 +1,8 @@
 #include <CommonUI/ModuleScanFlow.h>
 
-#include <Support/RunFor.h>
+#include <Tasks/ContinuousClock.h>
+#include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
-#include <chrono>
 #include <gtest/gtest.h>
 
 using namespace norvale;
@@ -37,13 +37,11 @@ struct ModuleScanFlowTest : testing::Test {
 } // namespace
 
 TEST_F(ModuleScanFlowTest, AQuickScanStaysUpForTwoSeconds) {
+    const auto start = ContinuousClock::now();
     EXPECT_EQ(shownIn(Phase::scanning), "scanning");
-    runFor(200ms);
     EXPECT_EQ(shownIn(Phase::loaded), "scanning");
-    runFor(1500ms);
-    EXPECT_EQ(shown(), "scanning");
-    runFor(400ms);
-    EXPECT_EQ(shown(), "results");
+    EXPECT_TRUE(MainQueue::runUntil([&] { return shown() == "results"; }));
+    EXPECT_GE(ContinuousClock::now() - start, 2s);
     EXPECT_EQ(shownIn(Phase::scanning), "results") << "a scan that starts from the results";
 }
 

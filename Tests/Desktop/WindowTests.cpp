@@ -25,6 +25,7 @@ struct WindowTest : testing::Test {
         static int count = 1;
         static char name[] = "DesktopTests";
         static char* arguments[] = {name, nullptr};
+        std::signal(SIGINT, SIG_DFL); // scripts have it ignored by what they start in the background
         // Never destroyed: the window system's pointer goes before it could.
         [[maybe_unused]] static auto* application = new Application(count, arguments);
     }

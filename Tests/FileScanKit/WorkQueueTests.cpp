@@ -50,13 +50,14 @@ TEST(ProgressGate, LetsOneReportThroughAnInterval) {
     ProgressGate never(std::chrono::hours(1));
     EXPECT_FALSE(never.pass());
 
+    const auto start = mac::ContinuousClock::now();
+    const auto time = [&] { return mac::ContinuousClock::now() - start; };
     ProgressGate gate(std::chrono::milliseconds(20));
-    auto start = mac::ContinuousClock::now();
     int passed = 0;
-    while (mac::ContinuousClock::now() - start < std::chrono::milliseconds(100))
+    while (passed < 5 && time() < std::chrono::minutes(1))
         passed += gate.pass();
-    EXPECT_GE(passed, 1);
-    EXPECT_LE(passed, 5);
+    EXPECT_EQ(passed, 5);
+    EXPECT_GE(time(), std::chrono::milliseconds(100));
 }
 
 } // namespace

@@ -39,7 +39,7 @@ struct Maintenance : Test {
 
     void answer(MaintenanceReport report) {
         helper.answer.give(std::move(report));
-        runFor(std::chrono::milliseconds(400)); // one sheet goes, another comes
+        runFor(std::chrono::milliseconds(400)); // the session has yet to read what changed
     }
 };
 
@@ -56,7 +56,7 @@ TEST_F(Maintenance, AsksBeforeATaskThatHasAWarning) {
     answer({{{"System volume", "Problems were found (code 8). Start your Mac in macOS Recovery and run First Aid in "
                                "Disk Utility."},
              {"Data volume", {}}}});
-    EXPECT_TRUE(screen.shows("Check Startup Disk did not finish"));
+    EXPECT_TRUE(MainQueue::runUntil([&] { return screen.shows("Check Startup Disk did not finish"); }));
     EXPECT_FALSE(session.record(MaintenanceTask::checkStartupDisk)->succeeded);
 }
 

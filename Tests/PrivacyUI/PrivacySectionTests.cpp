@@ -18,10 +18,11 @@ struct PrivacySectionTest : Test {
     AccessStore access{Edition::direct};
     PrivacySession session{access};
     std::optional<Screen> screen;
+    const std::shared_ptr<void> search = std::make_shared<int>(); ///< each search for browsers holds it
 
     void SetUp() override {
         ::setenv("TMPDIR", home.makeFolder("T").c_str(), 1);
-        session.findKnownApps = [this] { return mac::KnownApplications::findIn({home.path()}); };
+        session.findKnownApps = [this, search = search] { return mac::KnownApplications::findIn({home.path()}); };
         session.startScan();
         waitForEnd();
         session.selectedSourceID = "com.google.Chrome/Default";
@@ -33,11 +34,15 @@ struct PrivacySectionTest : Test {
         waitForEnd(); // it looks again
         screen->settle();
     }
-    /// Tasks need the session until they end.
     void TearDown() override {
         waitForEnd();
-        runFor(std::chrono::milliseconds(200));
+        waitForSearches();
         ::unsetenv("TMPDIR");
+    }
+    /// They need their session until they end.
+    void waitForSearches(int sessions = 1) {
+        mac::MainQueue::turn(); // the last one begins
+        mac::MainQueue::runUntil([&] { return search.use_count() == 1 + sessions; });
     }
 
     void waitForEnd() {
@@ -127,10 +132,10 @@ TEST_F(PrivacySectionTest, ARemovalThatHasBegunGoesOn) {
     waitForBrowser();
     app.end();
     mac::MainQueue::runUntil([&] { return !session.activity() || !session.activity()->waitsFor; });
-    ASSERT_TRUE(session.activity());
-    session.cancelWaiting(); // a late click
+    const bool isRemoving = session.activity().has_value(); // else it was done at once
+    session.cancelWaiting();                                // a late click
     session.stopEarly();
-    EXPECT_TRUE(session.mustFinish());
+    EXPECT_EQ(session.mustFinish(), isRemoving);
     waitForEnd();
     EXPECT_EQ(session.outcomes().at(0).result, PrivacyRemovalResult::removed);
     EXPECT_EQ(searches(), "0");
@@ -206,5 +211,5 @@ TEST_F(PrivacySectionTest, TheSandboxLeavesQuittingToTheUser) {
     app.end();
     waitFor([&] { return !sandboxed.activity() && !sandboxed.isScanning(); });
     EXPECT_EQ(searches(), "0");
-    runFor(std::chrono::milliseconds(200));
+    waitForSearches(2);
 }

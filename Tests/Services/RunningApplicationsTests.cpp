@@ -17,7 +17,7 @@ TEST(RunningApplications, ListsTheUsersOpenApps) {
     for (const auto& app : runningApplications())
         if (app.pid == mail.pid) found.push_back(app);
     EXPECT_THAT(found, ElementsAre(RunningApplication{.pid = mail.pid,
-                                                      .bundleIdentifier = "com.example.mail",
+                                                      .bundleIdentifier = "com.example.test-app",
                                                       .localizedName = "Post",
                                                       .bundlePath = mail.bundle,
                                                       .executablePath = mail.executable,

@@ -77,8 +77,8 @@ TEST_F(SpaceLensSectionTest, GoesTheWholeWay) {
     EXPECT_EQ(session.map()->scan().trashedBytes, 60 * 4096);
 
     EXPECT_TRUE(screen.press("Put Back"));
-    ASSERT_TRUE(waitUntil([&] { return session.phase() == SpaceLensSession::Phase::scanning; }));
-    ASSERT_TRUE(waitUntil([&] { return session.phase() == SpaceLensSession::Phase::loaded; }));
+    const auto hasNewMap = [&] { return session.map() && session.map()->scan().trashedBytes == 0; };
+    ASSERT_TRUE(waitUntil(hasNewMap));
     EXPECT_TRUE(home.has("Work/Plans/House/roof"));
     EXPECT_EQ(openFolder(), "Work") << "the folder that was open is open again";
     EXPECT_EQ(session.removal.record(), nullptr);

@@ -14,7 +14,7 @@
 class TestApp {
 public:
     struct Options {
-        std::string identifier = "com.example.mail";
+        std::string identifier = "com.example.test-app";
         std::string info; ///< more keys and values of its Info.plist
         bool refusesToQuit = false;
     };

@@ -24,7 +24,7 @@ struct SlowLaunchd : FakeLaunchd {
 TEST(UninstallFlow, WaitsForTheServicesOfThoseBefore) {
     TestHome home;
     home.makeFolder("Applications");
-    TestApp mail(home, "Applications/Mail.app", {.refusesToQuit = true});
+    TestApp mail(home, "Applications/Mail.app", {.identifier = "com.example.mail", .refusesToQuit = true});
     const std::string agent = home.write("Library/LaunchAgents/mail.plist", jobFile("mail"));
     const auto launchd = std::make_shared<SlowLaunchd>();
     launchd->loaded["mail"] = {.path = agent};

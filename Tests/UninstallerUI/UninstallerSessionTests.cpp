@@ -226,7 +226,7 @@ TEST_F(UninstallerSessionTest, DoesNotBeginBesideAScan) {
 TEST_F(UninstallerSessionTest, WaitsForOpenAppsUntilTheUserDecides) {
     home.makeFolder("Applications");
     home.write("Library/Preferences/com.example.mail.plist", "");
-    TestApp mail(home, "Applications/Mail.app", {.refusesToQuit = true});
+    TestApp mail(home, "Applications/Mail.app", {.identifier = "com.example.mail", .refusesToQuit = true});
     scan();
     session->appChoices.setMarked(app("Mail"), true);
     session->beginUninstall();

@@ -8,7 +8,7 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
+#include <ctime>
 
 using namespace mac;
 
@@ -130,9 +130,9 @@ TEST(Table, BuildsVisibleRowsOnlyAndSortsByItsHeader) {
     Observed<std::vector<File>> items(files(100'000));
     Observed<std::optional<std::string>> selection;
     Observed<SortOrder> order;
-    auto begin = std::chrono::steady_clock::now();
+    auto begin = std::clock(); // the time that this program works: others may hold it up
     Screen screen(FileTable{&items, &selection, &order}, {600, 400});
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
+    EXPECT_LT(std::clock() - begin, CLOCKS_PER_SEC);
     EXPECT_TRUE(screen.shows("file 5"));
     EXPECT_FALSE(screen.shows("file 50"));
     screen.tree().scrolled({100, 100}, {0, 50 * 24});

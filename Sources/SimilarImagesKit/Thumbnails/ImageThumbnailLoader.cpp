@@ -31,10 +31,13 @@ mac::Picture read(const SimilarImageFile& file, int pixels) {
 mac::Task<mac::Picture> ImageThumbnailLoader::thumbnail(SimilarImageFile file, int pixels, bool keeps) {
     const std::string key = keyOf(file, pixels);
     if (auto picture = find(key)) co_return picture;
+    const std::weak_ptr<void> life = life_; // a photo may take longer to read than the loader lives
     co_await takeSlot();
+    if (life.expired()) co_return {};
     mac::Picture picture = find(key); // somebody else may have made it meanwhile
     if (!picture && !mac::isCancelled()) {
         picture = co_await mac::onWorker([&] { return read(file, pixels); });
+        if (life.expired()) co_return picture;
         if (picture && keeps) keep(key, picture);
     }
     releaseSlot();

@@ -7,6 +7,7 @@
 
 #include <cstddef>
 #include <list>
+#include <memory>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -38,6 +39,7 @@ private:
     std::size_t keptBytes_ = 0;
     int running_ = 0;
     std::vector<mac::Reply<void>> waiting_;
+    const std::shared_ptr<void> life_ = std::make_shared<int>(); ///< ends with the loader
 };
 
 } // namespace norvale

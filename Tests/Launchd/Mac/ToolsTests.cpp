@@ -56,7 +56,7 @@ TEST_F(SystemTools, EraseTheStoredLog) {
 TEST_F(SystemTools, EmptyTheDnsCacheOnAHangUp) {
     for (pid_t pid : mac::ProcessList::allPIDs())
         if (mac::ProcessList::executablePath(pid) == "/usr/sbin/mDNSResponder") ASSERT_EQ(kill(pid, SIGHUP), 0);
-    for (int i = 0; i < 200 && !mac::readFile("/private/var/log/mDNSResponder.log"); ++i)
+    for (int i = 0; i < 200 && mac::readFile("/private/var/log/mDNSResponder.log").value_or("").empty(); ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(mac::readFile("/private/var/log/mDNSResponder.log"), "mDNSResponder: SIGHUP: Purge cache\n");
 }

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
+#include <thread>
 #include <unistd.h>
 
 namespace norvale {
@@ -46,6 +47,10 @@ TEST_F(LaunchctlTest, StartsAndStopsAJob) {
     auto query = launchctl.query(label, domain);
     EXPECT_EQ(query.status.path, plist);
     ASSERT_TRUE(query.status.pid);
+    // Its process becomes the program, and the user's, a moment later.
+    const auto program = [&] { return mac::ProcessList::executablePath(*query.status.pid); };
+    for (int i = 0; i < 500 && program() != "/usr/bin/sleep"; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(mac::ProcessList::userID(*query.status.pid), getuid());
 
     auto other = LaunchdOwnership::parentBundle("org.example.app");

@@ -15,6 +15,13 @@ namespace {
 
 using AppQuitter::Outcome;
 
+/// Whether the program has done as it was told and only waits for signals.
+bool isAtRest(pid_t pid) {
+    std::string status;
+    std::getline(std::ifstream("/proc/" + std::to_string(pid) + "/stat"), status);
+    return status.contains(") S ");
+}
+
 /// An app in the user's own folder, opened. The file `behaviour` says what it does (see the Mac's Resident.cpp).
 OpenApp openedApp(const std::string& name, const std::string& behaviour, const std::string& text = {}) {
     auto bundle = "/Users/demo/Applications/" + name + ".app";
@@ -27,8 +34,10 @@ OpenApp openedApp(const std::string& name, const std::string& behaviour, const s
         << "</string><key>CFBundleExecutable</key><string>" << name << "</string></dict></plist>";
     std::ofstream(bundle + "/Contents/Resources/" + behaviour) << text;
     EXPECT_TRUE(mac::runToEnd(AppQuitter::reopen({0, bundle})));
-    runFor(std::chrono::milliseconds(300)); // until it does as it was told
-    return AppQuitter::runningApps("com.example." + name).at(0);
+    const OpenApp app = AppQuitter::runningApps("com.example." + name).at(0);
+    for (int i = 0; i < 1000 && !isAtRest(app.pid); ++i)
+        runFor(std::chrono::milliseconds(5));
+    return app;
 }
 
 Outcome quit(const OpenApp& app) {
