@@ -92,7 +92,8 @@ View SummaryText::body(Context&) const {
 }
 
 View PutBackRequests::body(Context&) const {
-    return Group{{
+    return VStack{
+        {.alignment = leading},
         openAtLoginNotice(report.openAtLoginToAdd),
         finderNotice(report.finderPutBack),
         when(report.hadFinderItems,
@@ -100,7 +101,7 @@ View PutBackRequests::body(Context&) const {
                  return Footnote{
                      localized("If you moved other files to the Trash in the Finder, put them back there, too."), true};
              }),
-    }};
+    };
 }
 
 View RestoreResultText::body(Context&) const {
