@@ -29,7 +29,7 @@ inline const EnvironmentKey<double> titleBarHeight{0};
 
 struct WindowOptions {
     std::string title;
-    /// Of the content. Its ideal size when nothing is given.
+    /// Of the content. Its ideal size when nothing is given. No window has to be larger than the screen's free room.
     std::optional<Size> size, minimumSize;
     TitleBar titleBar = TitleBar::standard;
     /// The app's menu bar stands beside the window's buttons. Its shortcuts work in every window.

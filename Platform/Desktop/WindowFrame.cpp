@@ -52,7 +52,9 @@ Window::Frame::Frame(View root, WindowOptions options) :
     all().push_back(this);
     followAppearance();
     dress();
-    if (options_.minimumSize) setMinimumSize(int(options_.minimumSize->width), int(options_.minimumSize->height));
+    create(); // only then does the window system tell which screen it is on
+    QObject::connect(windowHandle(), &QWindow::screenChanged, this, [this] { followScreen(); });
+    followScreen();
     if (options_.size)
         resize(int(options_.size->width), int(options_.size->height));
     else
@@ -164,6 +166,17 @@ void Window::Frame::closeEvent(QCloseEvent* event) {
 
 // Place
 
+void Window::Frame::followScreen() {
+    const auto limitMinimumSize = [this] {
+        if (!options_.minimumSize) return;
+        const QSize minimum(int(options_.minimumSize->width), int(options_.minimumSize->height));
+        setMinimumSize(minimum.boundedTo(screen()->availableGeometry().size()));
+    };
+    QObject::disconnect(roomChanged_);
+    roomChanged_ = QObject::connect(screen(), &QScreen::availableGeometryChanged, this, limitMinimumSize);
+    limitMinimumSize();
+}
+
 static std::string placeKey(const WindowOptions& options) { return "NSWindow Frame " + options.autosaveName; }
 
 void Window::Frame::placeFirst() {
@@ -268,11 +281,17 @@ static Qt::Edges edgesWithin(double reach, const QPointF& at, const QSize& windo
     return edges;
 }
 
+static bool isCorner(Qt::Edges edges) {
+    return (edges & (Qt::LeftEdge | Qt::RightEdge)) && (edges & (Qt::TopEdge | Qt::BottomEdge));
+}
+
 Qt::Edges Window::Frame::edgesAt(const QPointF& at) const {
-    constexpr double usual = 5, besideScrollBar = 2;
+    constexpr double usual = 5, besideScrollBar = 2, alongCorner = 16;
     if (!options_.isResizable || isMaximized() || isFullScreen()) return {};
     const Qt::Edges edges = edgesWithin(usual, at, size());
     if (!edges) return {};
+    // Little of the window is left where both edges are that near, as it is round there.
+    if (const Qt::Edges corner = edgesWithin(alongCorner, at, size()); isCorner(corner)) return corner;
     const bool isOnScrollBar = std::ranges::any_of(host_->tree().hits({at.x(), at.y()}), [](const Element* element) {
         const auto target = element->pointerTarget();
         return target && target->drag;
@@ -281,9 +300,7 @@ Qt::Edges Window::Frame::edgesAt(const QPointF& at) const {
 }
 
 static Qt::CursorShape cursorFor(Qt::Edges edges) {
-    bool isSide = edges & (Qt::LeftEdge | Qt::RightEdge), isEnd = edges & (Qt::TopEdge | Qt::BottomEdge);
-    if (!isSide) return Qt::SizeVerCursor;
-    if (!isEnd) return Qt::SizeHorCursor;
+    if (!isCorner(edges)) return edges & (Qt::LeftEdge | Qt::RightEdge) ? Qt::SizeHorCursor : Qt::SizeVerCursor;
     bool falls = edges == (Qt::LeftEdge | Qt::TopEdge) || edges == (Qt::RightEdge | Qt::BottomEdge);
     return falls ? Qt::SizeFDiagCursor : Qt::SizeBDiagCursor;
 }

@@ -47,6 +47,8 @@ private:
     void dress();
     /// Without a compositor nobody else draws the shadows of windows over windows.
     static void castShadows();
+    /// The smallest size is never larger than the free room of the screen that the window is on.
+    void followScreen();
     void placeFirst();
     bool restorePlace();
     Qt::Edges edgesAt(const QPointF& at) const;
@@ -66,6 +68,7 @@ private:
     };
     std::optional<Hold> hold_;
     QTimer placeChanged_;
+    QMetaObject::Connection roomChanged_;
     bool wasPlaced_ = false;
 };
 

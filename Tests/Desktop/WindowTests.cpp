@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QLineEdit>
 #include <QMouseEvent>
+#include <QScreen>
 #include <QtTest/qtestspontaneevent.h>
 
 #include <Desktop/Application.h>
@@ -162,6 +163,31 @@ TEST_F(WindowTest, ANewWindowLeavesTheOneBelowInSight) {
     first.show();
     second.show();
     EXPECT_NE(first.host().mapToGlobal(QPoint()), second.host().mapToGlobal(QPoint()));
+}
+
+TEST_F(WindowTest, IsNeverForcedToBeLargerThanTheScreen) {
+    const QSize room = QGuiApplication::primaryScreen()->availableSize();
+    options.size = options.minimumSize = Size{room.width() + 200.0, room.height() + 100.0};
+    Window window(content, options);
+    window.show();
+    EXPECT_EQ(window.host().size(), room);
+}
+
+TEST_F(WindowTest, ItsRoundCornersCanBeTakenHoldOf) {
+    Window window(content, options);
+    window.show();
+    auto cursorAt = [&](QPointF at) {
+        QMouseEvent event(QEvent::MouseMove, at, window.host().mapToGlobal(at), Qt::NoButton, {}, {});
+        QSpontaneKeyEvent::setSpontaneous(&event);
+        qApp->notify(&window.host(), &event);
+        return window.host().cursor().shape();
+    };
+    for (const QPointF corner : {QPointF(2, 14), QPointF(14, 2), QPointF(397, 285), QPointF(385, 297)})
+        EXPECT_EQ(cursorAt(corner), Qt::SizeFDiagCursor);
+    EXPECT_EQ(cursorAt({397, 14}), Qt::SizeBDiagCursor);
+    EXPECT_EQ(cursorAt({2, 17}), Qt::SizeHorCursor);
+    EXPECT_EQ(cursorAt({17, 2}), Qt::SizeVerCursor);
+    EXPECT_EQ(cursorAt({14, 14}), Qt::ArrowCursor);
 }
 
 TEST_F(WindowTest, TellsScreenReadersWhatHasTheKeyboardAndWhatItsHelpTagSays) {

@@ -101,6 +101,18 @@ TEST_F(Sheets, TheNextOneWaits) {
     EXPECT_EQ(session.log, "dismissed read ");
 }
 
+TEST_F(Sheets, OneThatIsHigherThanTheWindowScrolls) {
+    Screen low(
+        Text("Content").sheet(
+            Binding<bool>::constant(true),
+            [] { return View(VStack({Text("Title"), View(Color::red).frame(300, 400), Button("Done", [] {})})); }),
+        {600, 300}, Environment().with(env::reduceMotion, true));
+    EXPECT_GE(low.find("Title")->frame.y, 0);
+    EXPECT_GT(low.find("Done")->frame.y, 300);
+    low.tree().scrolled({300, 150}, {0, 400});
+    EXPECT_LT(low.find("Done")->frame.bottom(), 300);
+}
+
 TEST_F(Sheets, TearingAViewDownIsNoDismissal) {
     session.confirms = true;
     EXPECT_TRUE(isUp());

@@ -10,7 +10,7 @@ namespace {
 
 struct ScrollAreaElement : Element {
     Axis axis;
-    bool showsEnd;
+    bool showsEnd, fitsContent;
     std::shared_ptr<Scrolling> scrolling;
     std::shared_ptr<PointerTarget> pointer;
     std::shared_ptr<FocusTarget> keys;
@@ -24,7 +24,8 @@ struct ScrollAreaElement : Element {
     }
     Size sizeThatFits(const Proposal& proposal) override {
         Size inner = content().measure(offer(proposal));
-        if (axis == Axis::vertical && proposal.height) inner.height = std::min(*proposal.height, 1e6);
+        if (axis == Axis::vertical && proposal.height)
+            inner.height = std::min(*proposal.height, fitsContent ? inner.height : 1e6);
         if (axis == Axis::horizontal && proposal.width) inner.width = std::min(*proposal.width, 1e6);
         return inner;
     }
@@ -58,7 +59,9 @@ struct ScrollAreaElement : Element {
     bool clips() const override { return true; }
     std::shared_ptr<PointerTarget> pointerTarget() const override { return pointer; }
     std::shared_ptr<FocusTarget> focusTarget() const override { return keys; }
-    const Accessibility* accessibility() const override { return &words; }
+    const Accessibility* accessibility() const override {
+        return fitsContent && scrolling->furthest() == Point{} ? nullptr : &words;
+    }
 };
 
 } // namespace
@@ -74,6 +77,7 @@ View KeptScrollArea::body(Context&) const {
         auto element = std::make_unique<ScrollAreaElement>(std::move(parts));
         element->axis = options.axis;
         element->showsEnd = options.showsEnd;
+        element->fitsContent = options.fitsContent;
         element->scrolling = scrolling;
         element->pointer = context.remember<PointerTarget>();
         element->pointer->scroll = [axis = options.axis, scrolling = scrolling, again](Point delta) {

@@ -1,6 +1,7 @@
 #include "Describe.h"
 #include "EnvironmentKeys.h"
 #include "Moving.h"
+#include "ScrollArea.h"
 #include "Shape.h"
 #include "SheetQueue.h"
 #include "Stack.h"
@@ -13,7 +14,8 @@ namespace {
 /// Weak, as the queue itself keeps the environment of the sheet that it shows.
 const EnvironmentKey<std::weak_ptr<SheetQueue>> sheets{{}};
 
-constexpr double cornerRadius = 14, margin = 28;
+/// A sheet may take nearly all the height of a low window, where it scrolls if that isn't enough.
+constexpr double cornerRadius = 14, horizontalMargin = 28, verticalMargin = 2;
 constexpr Color surface{RGBA{0.96f, 0.96f, 0.97f, 1}, RGBA{0.16f, 0.16f, 0.18f, 1}};
 constexpr Color edge{RGBA{0, 0, 0, 0.12f}, RGBA{1, 1, 1, 0.14f}};
 constexpr Color dimming{RGBA{0, 0, 0, 0.22f}, RGBA{0, 0, 0, 0.45f}};
@@ -82,14 +84,16 @@ struct SheetPanel {
         };
         auto inner = context.remember<SheetQueue>();
         RoundedRectangle outline(cornerRadius);
-        View panel = queue->content()
+        View panel = ScrollArea({.fitsContent = true}, queue->content())
                          .clipShape(outline)
                          .background(outline.fill(surface).shadow(Color::black.opacity(0.35), 28, 0, 14))
                          .overlay(outline.strokeBorder(edge).hitTesting(false))
                          .colorScheme(given[env::colorScheme])
                          .transformEnvironment(inherit)
                          .accessibility({.role = Role::dialog, .isContainer = true});
-        return withSheets(panel.padding(margin).frame({.maxWidth = infinity, .maxHeight = infinity}), inner);
+        return withSheets(panel.padding({.horizontal = horizontalMargin, .vertical = verticalMargin})
+                              .frame({.maxWidth = infinity, .maxHeight = infinity}),
+                          inner);
     }
 };
 
