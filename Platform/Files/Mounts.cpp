@@ -87,6 +87,17 @@ struct FileSystemUUID {
 };
 constexpr auto getFileSystemUUID = _IOR(0x15, 0, FileSystemUUID);
 
+std::optional<FileSystemUUID> fileSystemUUID(const Descriptor& folder) {
+    FileSystemUUID uuid{};
+    if (::ioctl(folder.get(), getFileSystemUUID, &uuid) == 0)
+        return uuid.length == sizeof uuid.bytes ? std::optional(uuid) : std::nullopt;
+    // Linux before 6.9 doesn't know the call, but most file systems have a number of their own. Zero is none.
+    struct statvfs figures;
+    if (::fstatvfs(folder.get(), &figures) != 0 || figures.f_fsid == 0) return {};
+    std::memcpy(uuid.bytes, &figures.f_fsid, sizeof figures.f_fsid);
+    return uuid;
+}
+
 /// Two folders of one file system can be mounted as two volumes: the folder makes the difference.
 void mixIn(std::string_view source, FileSystemUUID& uuid) {
     if (source == "/") return;
@@ -99,13 +110,13 @@ void mixIn(std::string_view source, FileSystemUUID& uuid) {
 
 std::optional<std::string> volumeUUID(const Mount& mount) {
     Descriptor folder(::open(uncovered(mount.path).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-    FileSystemUUID uuid{};
-    if (!folder.isOpen() || ::ioctl(folder.get(), getFileSystemUUID, &uuid) != 0 || uuid.length != 16) return {};
-    mixIn(mount.source, uuid);
+    auto uuid = folder.isOpen() ? fileSystemUUID(folder) : std::nullopt;
+    if (!uuid) return {};
+    mixIn(mount.source, *uuid);
     std::string text;
     for (int i = 0; i < 16; ++i) {
         char digits[3];
-        std::snprintf(digits, sizeof digits, "%02X", uuid.bytes[i]);
+        std::snprintf(digits, sizeof digits, "%02X", uuid->bytes[i]);
         if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';
         text += digits;
     }

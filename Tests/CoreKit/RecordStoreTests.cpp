@@ -32,6 +32,12 @@ struct RecordStoreTest : testing::Test {
     TempFolder folder;
     LogRecorder log;
     RecordStore<Note> store{folder / "Support/notes.json", 3, Log::app, "Notes"};
+
+    /// What still waits would be saved by a later test, in this one's folder, which then comes back.
+    void TearDown() override {
+        std::filesystem::remove_all(folder / "Support");
+        RecordFile::saveWaiting();
+    }
 };
 
 TEST_F(RecordStoreTest, KeepsTheNewestFirst) {

@@ -7,11 +7,12 @@
 #include <string>
 #include <string_view>
 
-/// A folder of one test's own, removed with everything in it.
+/// A folder of one test's own, removed with everything in it. It lies on a disk: "/tmp" may be kept in memory, where
+/// kernels before 6.6 store no attributes.
 class TempFolder {
 public:
     TempFolder() {
-        auto pattern = std::filesystem::canonical(std::filesystem::temp_directory_path()) / "norvale-test-XXXXXX";
+        auto pattern = std::filesystem::canonical("/var/tmp") / "norvale-test-XXXXXX";
         path_ = pattern.native();
         if (!mkdtemp(path_.data())) std::abort();
     }

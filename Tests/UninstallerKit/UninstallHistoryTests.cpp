@@ -165,6 +165,7 @@ TEST_F(UninstallRestorerTest, MakesRoomWhereSomethingNewerLies) {
 }
 
 TEST_F(UninstallRestorerTest, KeepsAnAppInTheTrashWithoutItsFiles) {
+    if (::getuid() != 0) GTEST_SKIP() << "only root can give files away";
     auto file = trashed("Library/Caches/a"), app = trashed("Applications/A.app", true),
          other = trashed("Applications/B.app", true);
     other.owners = {other.original};
