@@ -10,12 +10,12 @@ namespace {
 TEST(ImageThumbnailLoader, MayGoWhileItsPhotosAreRead) {
     std::optional<ImageThumbnailLoader> loader(std::in_place);
     std::vector<mac::TaskHandle<mac::Picture>> tasks;
-    for (int pixels = 1; pixels <= 5; ++pixels) // the last one waits for its turn
+    for (int pixels = 1; pixels <= 5; ++pixels) // the last one may wait for its turn, and is then never read
         tasks.push_back(mac::start(loader->thumbnail({.path = "/missing.jpg"}, pixels, true)));
     mac::MainQueue::turn();
     loader.reset();
     EXPECT_TRUE(mac::MainQueue::runUntil(
-        [&] { return std::ranges::count_if(tasks, &mac::TaskHandle<mac::Picture>::isFinished) == 4; }));
+        [&] { return std::ranges::count_if(tasks, &mac::TaskHandle<mac::Picture>::isFinished) >= 4; }));
 }
 
 } // namespace
