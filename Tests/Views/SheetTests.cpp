@@ -107,7 +107,7 @@ TEST_F(Sheets, OneThatIsHigherThanTheWindowScrolls) {
             Binding<bool>::constant(true),
             [] { return View(VStack({Text("Title"), View(Color::red).frame(300, 400), Button("Done", [] {})})); }),
         {600, 300}, Environment().with(env::reduceMotion, true));
-    EXPECT_GE(low.find("Title")->frame.y, 0);
+    EXPECT_GE(low.find("Title")->frame.y, 28) << "below the title bar";
     EXPECT_GT(low.find("Done")->frame.y, 300);
     low.tree().scrolled({300, 150}, {0, 400});
     EXPECT_LT(low.find("Done")->frame.bottom(), 300);
