@@ -14,8 +14,9 @@ file(STRINGS "${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h" headers REGEX "^#includ
 list(TRANSFORM headers REPLACE ".*<(.*)>.*" "-include;\\1")
 set(compile ${CMAKE_CXX_COMPILER} ${flags} ${headers} -x c++-header /usr/include/stdc-predef.h)
 
-# An update of the system changes headers or the compiler, and clang then refuses what it compiled before. So the file is
-# named after all that is in it. New headers are often older than the build, but the folder that they came to isn't.
+# An update of the system changes headers or the compiler, and clang then refuses what it compiled before. So the file
+# is named after all that is in it, and every build looks whether that has changed. A package's headers keep their old
+# dates, but the folders that they are put into get new ones.
 execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE contents COMMAND_ERROR_IS_FATAL ANY)
 execute_process(COMMAND ${compile} -M OUTPUT_VARIABLE files COMMAND_ERROR_IS_FATAL ANY)
 string(REGEX MATCHALL "/[^ \n]+" files "${files}")

@@ -1,6 +1,5 @@
 """An app that an administrator installed: locked until the helper is allowed, then gone with its files, and back again."""
 import os
-import plistlib
 
 from Desktop import Desktop
 
@@ -8,10 +7,9 @@ from Desktop import Desktop
 with Desktop() as mac:
     app = os.path.join(mac.folder, "Applications/Example.app")
     cache = os.path.join(mac.folder, "Library/Caches/org.example.app")
-    os.makedirs(app + "/Contents")
-    os.makedirs(cache)
-    with open(app + "/Contents/Info.plist", "wb") as file:
-        plistlib.dump({"CFBundleIdentifier": "org.example.app"}, file)
+    mac.run("""mkdir -p /Applications/Example.app/Contents /Library/Caches/org.example.app
+        echo "<plist><dict><key>CFBundleIdentifier</key><string>org.example.app</string></dict></plist>" \
+            >/Applications/Example.app/Contents/Info.plist""", "--user", "0")
 
     mac.launch()
     mac.press("Continue")
