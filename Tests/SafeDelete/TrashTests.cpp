@@ -105,6 +105,7 @@ TEST_F(TrashTest, aLaterFileOfTheSameNameStaysInTheTrash) {
     auto earlier = trash({"films/a.mov"});
     earlier.files[0].birth = birthDate(earlier.files[0].trashed);
     EXPECT_EQ(earlier.availability(), TrashRecord::Availability::inTrash);
+    --earlier.files[0].birth.value(); // what is made within a few milliseconds may have one date
     fs::remove(earlier.files[0].trashed);
     auto later = trash({"clips/a.mov"});
     ASSERT_EQ(later.files[0].trashed, earlier.files[0].trashed);

@@ -200,7 +200,7 @@ TEST_F(UninstallRestorerTest, GoesBackThroughALinkedFolder) {
 
 TEST_F(UninstallRestorerTest, LeavesALaterItemOfTheSameNameInTheTrash) {
     auto file = trashed("Library/Caches/a");
-    file.birth = birthDate(file.trashed);
+    file.birth = birthDate(file.trashed).value() - 1; // what is made within a few milliseconds may have one date
     std::filesystem::remove_all(file.trashed);
     trashed("Library/Caches/a");
     EXPECT_THAT(putBack({file}).blocked, ElementsAre(RestoreBlock{RestoreBlock::notInTrash, "a"}));
