@@ -11,11 +11,13 @@ namespace mac {
 namespace {
 
 std::expected<void, int> copyWhole(const OpenedFolder& from, const std::string& name, const OpenedFolder& place) {
+    const auto state = stateOfTree(from, name);
+    if (!state) return std::unexpected(state.error());
     if (auto copied = copyTree(from, name, place); !copied) return copied;
     const Descriptor disk(::openat(place.descriptor().get(), ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     if (::syncfs(disk.get()) != 0) return std::unexpected(errorCode());
-    if (!isSameTree(from, place, name)) return std::unexpected(ErrorCode::busy); // somebody works on it
-    return {};
+    const bool isWhole = stateOfTree(from, name) == state && isSameTree(from, place, name);
+    return isWhole ? std::expected<void, int>() : std::unexpected(ErrorCode::busy); // somebody works on it
 }
 
 } // namespace
@@ -33,7 +35,7 @@ std::expected<void, int> moveByCopying(const OpenedFolder& from, const std::stri
 
     // Out of the way in one step first: from now on there is the copy alone, whatever becomes of the rest.
     if (auto aside = moveExclusively(from, name, from, hidden, held); !aside) {
-        removeTree(to, newName);
+        if (from.status(name)) removeTree(to, newName); // else it may be the only one
         return aside;
     }
     removeTree(from, hidden);

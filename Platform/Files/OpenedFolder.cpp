@@ -4,6 +4,7 @@
 #include "Covers.h"
 #include "DiskFigures.h"
 #include "ErrorCodes.h"
+#include "ExclusiveRename.h"
 #include "FileMode.h"
 #include "Mounts.h"
 #include "UncoveredMove.h"
@@ -156,20 +157,17 @@ std::expected<void, int> OpenedFolder::removeFolder(const std::string& name) con
 std::expected<void, int> moveExclusively(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
                                          const std::string& newName, const Descriptor* held) {
     if (!isEntryName(name) || !isEntryName(newName)) return std::unexpected(ErrorCode::invalidArgument);
-    const int source = from.descriptor().get(), target = to.descriptor().get();
-    if (::renameat2(source, name.c_str(), target, newName.c_str(), RENAME_NOREPLACE) == 0) {
+    const auto moved = renameExclusively(from, name, to, newName);
+    if (moved) {
         // Names can be exchanged up to the very move. What can't be put back is told like the item: it has a way back.
-        if (held && !isEntry(*held, to, newName) &&
-            ::renameat2(target, newName.c_str(), source, name.c_str(), RENAME_NOREPLACE) == 0)
+        if (held && !isEntry(*held, to, newName) && renameExclusively(to, newName, from, name))
             return std::unexpected(ErrorCode::noSuchFile);
         noteAdded(to.descriptor(), newName);
         return {};
     }
-    const int error = errorCode();
-    if (error != ErrorCode::crossDevice) return std::unexpected(error);
+    if (moved.error() != ErrorCode::crossDevice) return moved;
     if (seesCovers(from)) return moveUncovered(from, name, to, newName, held);
-    return ::geteuid() != 0 && isOneDisk(from, to) ? moveByCopying(from, name, to, newName, held)
-                                                   : std::unexpected(error);
+    return ::geteuid() != 0 && isOneDisk(from, to) ? moveByCopying(from, name, to, newName, held) : moved;
 }
 
 bool OpenedItem::liesIn(const OpenedFolder& place, const std::string& itsName) const {

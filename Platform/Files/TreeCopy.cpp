@@ -88,6 +88,21 @@ private:
     std::map<std::tuple<std::uint32_t, std::uint32_t, std::uint64_t>, std::string> severalNames_;
 };
 
+Result addState(const OpenedFolder& folder, const std::string& name, std::vector<std::int64_t>& state) {
+    const auto status = statusOf(folder, name);
+    if (!status) return std::unexpected(status.error());
+    for (const auto& date : {status->stx_mtime, status->stx_ctime})
+        state.insert(state.end(), {date.tv_sec, date.tv_nsec});
+    state.insert(state.end(), {std::int64_t(status->stx_ino), std::int64_t(status->stx_size)});
+    if (!S_ISDIR(status->stx_mode)) return {};
+    const auto inner = folder.openFolder(name);
+    const auto names = inner ? inner->names() : std::unexpected(inner.error());
+    if (!names) return std::unexpected(names.error());
+    for (const auto& entry : *names)
+        if (auto added = addState(*inner, entry, state); !added) return added;
+    return {};
+}
+
 std::vector<std::string> sorted(std::vector<std::string> names) {
     std::ranges::sort(names);
     return names;
@@ -99,16 +114,18 @@ Result copyTree(const OpenedFolder& from, const std::string& name, const OpenedF
     return Copying(to).copy(from, name, name);
 }
 
+std::expected<std::vector<std::int64_t>, int> stateOfTree(const OpenedFolder& folder, const std::string& name) {
+    std::vector<std::int64_t> state;
+    if (auto added = addState(folder, name, state); !added) return std::unexpected(added.error());
+    return state;
+}
+
 bool isSameTree(const OpenedFolder& folder, const OpenedFolder& other, const std::string& name) {
     const auto first = statusOf(folder, name), second = statusOf(other, name);
     if (!first || !second) return false;
     const bool isFolder = S_ISDIR(first->stx_mode);
-    const auto facts = [&](const struct statx& status) {
-        return std::tuple(status.stx_mode, status.stx_uid, status.stx_gid, status.stx_mtime.tv_sec,
-                          status.stx_mtime.tv_nsec, isFolder ? 0 : status.stx_size); // a folder's is the disk's affair
-    };
-    if (facts(*first) != facts(*second)) return false;
-    if (!isFolder) return true;
+    if ((first->stx_mode & S_IFMT) != (second->stx_mode & S_IFMT)) return false;
+    if (!isFolder) return first->stx_size == second->stx_size; // a folder's is the disk's affair
 
     const auto inner = folder.openFolder(name), otherInner = other.openFolder(name);
     if (!inner || !otherInner) return false;
