@@ -307,3 +307,55 @@ TEST(DeletionJournal, linesOfManyWritersStayWhole) {
     DeletionJournal{folder / "missing/deletions.log"}.writeLine(text);
     EXPECT_FALSE(folder.has("missing"));
 }
+
+/// Each time that the deleter looks whether to stop is a moment in which somebody else can do something.
+TEST_F(SafeDeleterTest, aFolderInTheTrashIsPutBackWholeOrNotAtAll) {
+    const auto putBack = [&] { ::rename((home / ".Trash/Archive").c_str(), (home / "Archive").c_str()); };
+    const DeletionRequest archive{
+        .url = home / ".Trash/Archive", .root = home / ".Trash", .mode = DeletionMode::remove};
+    int wholeCount = 0, moment = 0;
+    for (bool isOver = false; !isOver; ++moment) {
+        home.write(".Trash/Archive/one", "x");
+        home.write(".Trash/Archive/folder/two", "x");
+        int asked = 0;
+        deleter.isCancelled = [&] { return ++asked == moment ? (putBack(), false) : false; };
+        const auto beforeItsOwnRemoval = [&](auto, auto&) { return moment == 0 ? (putBack(), true) : true; };
+        const auto result = deleter.deleteItems({archive}, {.isStillMeant = beforeItsOwnRemoval}).outcomes.at(0).result;
+
+        isOver = asked < moment;
+        const bool isBack = home.has("Archive");
+        EXPECT_EQ(result == DeletionResult::deleted, !isBack) << moment;
+        EXPECT_EQ(isBack, home.has("Archive/one") && home.has("Archive/folder/two")) << moment;
+        EXPECT_TRUE(fs::is_empty(home / ".Trash")) << moment;
+        wholeCount += isBack;
+        fs::remove_all(home / "Archive");
+    }
+    EXPECT_EQ(wholeCount, 2) << "before the item, and right before its own removal";
+    EXPECT_GT(moment, 5);
+}
+
+TEST_F(SafeDeleterTest, whatStopsInTheTrashKeepsItsName) {
+    const DeletionRequest archive{
+        .url = home / ".Trash/Archive", .root = home / ".Trash", .mode = DeletionMode::remove};
+    home.write(".Trash/Archive/one", "x");
+    int asked = 0;
+    deleter.isCancelled = [&] { return ++asked == 3; };
+    EXPECT_EQ(run(archive), SkipReason::cancelled);
+    EXPECT_TRUE(home.has(".Trash/Archive/one"));
+
+    // Another folder of that name has come into the Trash meanwhile.
+    asked = 0;
+    deleter.isCancelled = [&] {
+        if (++asked == 3) home.write(".Trash/Archive/new", "x");
+        return asked == 3;
+    };
+    EXPECT_EQ(run(archive), SkipReason::cancelled);
+    EXPECT_TRUE(home.has(".Trash/Archive/new"));
+    EXPECT_EQ(std::distance(fs::directory_iterator(home / ".Trash"), {}), 2);
+    EXPECT_FALSE(home.has(".Trash/.Archive"));
+
+    deleter.isCancelled = [] { return false; };
+    home.write(".Trash/.Archive/hidden", "x");
+    EXPECT_EQ(run(archive), DeletionResult::deleted);
+    EXPECT_TRUE(home.has(".Trash/.Archive/hidden"));
+}

@@ -1,19 +1,57 @@
 #include "EntryRemoval.h"
 
+#include "Log.h"
 #include "TreeRemoval.h"
+
+#include <Files/ErrorCodes.h>
+#include <Files/Path.h>
+#include <Files/Trash.h>
+
+#include <fmt/format.h>
 
 namespace norvale {
 namespace {
 
 constexpr std::size_t maxDepthInTrash = 64;
 
+DeletionResult removeForGood(const SafeDeleter& deleter, const mac::OpenedFolder& folder, const std::string& name) {
+    auto maxDepth = deleter.scope.get<DeletionScope::UserTrash>() ? maxDepthInTrash : TreeRemoval::anyDepth;
+    return TreeRemoval(folder, deleter.isCancelled, maxDepth).remove(name);
+}
+
+bool isFolderInTrash(const mac::OpenedItem& item) {
+    if (mac::lastComponent(mac::parent(item.path)) != ".Trash") return false;
+    if (item.held) return mac::plainFileStatus(*item.held).value_or(mac::FileStatus()).isFolder();
+    const auto status = item.folder.status(item.name);
+    return status && status->isFolder();
+}
+
+/// Under its own name, or under one that tells it from what has taken that name since.
+bool giveNameBack(const mac::OpenedItem& item, const std::string& hidden) {
+    for (const auto& name : mac::namesInTrash(item.name))
+        if (mac::moveExclusively(item.folder, hidden, item.folder, name, item.held)) return name == item.name;
+    Log::deletion.error(fmt::format("What is left of {} stays in its folder as {}", item.path, hidden));
+    return false;
+}
+
+/// Somebody may put the folder back in the middle of it. So it is hidden in one step first: who puts it back gets all
+/// of it, or finds nothing.
+DeletionResult removeHidden(const SafeDeleter& deleter, const mac::OpenedItem& item) {
+    const auto hidden = "." + item.name;
+    const auto moved = mac::moveExclusively(item.folder, item.name, item.folder, hidden, item.held);
+    if (!moved && moved.error() == mac::ErrorCode::noSuchFile) return SkipReason::changedSinceScan;
+    if (!moved) return removeForGood(deleter, item.folder, item.name);
+
+    const auto result = removeForGood(deleter, item.folder, hidden);
+    if (result.isHandled() || giveNameBack(item, hidden) || result == SkipReason::cancelled) return result;
+    return SkipReason::changedSinceScan; // nobody should go on with what has the name now
+}
+
 } // namespace
 
 RemovedEntry removeEntry(const SafeDeleter& deleter, const mac::OpenedItem& item, DeletionMode mode) {
-    if (mode == DeletionMode::remove) {
-        auto maxDepth = deleter.scope.get<DeletionScope::UserTrash>() ? maxDepthInTrash : TreeRemoval::anyDepth;
-        return {TreeRemoval(item.folder, deleter.isCancelled, maxDepth).remove(item.name), std::nullopt};
-    }
+    if (mode == DeletionMode::remove)
+        return {isFolderInTrash(item) ? removeHidden(deleter, item) : removeForGood(deleter, item.folder, item.name)};
     auto trashed = deleter.trash(item);
     if (trashed) return {DeletionResult::trashed, *trashed};
     if (!item.folder.status(item.name)) return {SkipReason::notFound, std::nullopt};
