@@ -109,14 +109,15 @@ std::string dayAndMinuteText(Date date, TimeZone zone) {
 
 CalendarTime calendarTime(Date date, TimeZone zone) {
     const std::tm tm = toTm(date, zone);
-    const auto fraction = date - floor<seconds>(date);
+    // Not in nanoseconds: the first of all seconds begins before the first Date.
+    const auto fraction = floor<milliseconds>(date) - floor<seconds>(date);
     return {.year = tm.tm_year + 1900,
             .month = tm.tm_mon + 1,
             .day = tm.tm_mday,
             .hour = tm.tm_hour,
             .minute = tm.tm_min,
             .second = tm.tm_sec,
-            .millisecond = static_cast<int>(duration_cast<milliseconds>(fraction).count())};
+            .millisecond = static_cast<int>(fraction.count())};
 }
 
 Date dateOf(const CalendarTime& time, TimeZone zone) {

@@ -72,7 +72,8 @@ std::optional<std::string> pathFromURL(std::string_view url) {
 
     auto path = percentDecode(url);
     if (!path || path->find('\0') != path->npos) return std::nullopt;
-    if (path->size() > 1 && path->ends_with('/')) path->pop_back();
+    while (path->size() > 1 && path->ends_with('/'))
+        path->pop_back();
     return path;
 }
 

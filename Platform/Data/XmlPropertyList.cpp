@@ -117,7 +117,7 @@ private:
 
     PropertyList readDate(std::string_view text) {
         CalendarTime time;
-        const int found = std::sscanf(std::string(text).c_str(), "%d-%d-%dT%d:%d:%d", &time.year, &time.month,
+        const int found = std::sscanf(std::string(text).c_str(), "%6d-%2d-%2dT%2d:%2d:%2d", &time.year, &time.month,
                                       &time.day, &time.hour, &time.minute, &time.second);
         if (found != 6 || std::abs(time.year) > 100000) fail("\"" + std::string(text) + "\" is no date");
         return dateOf(time, TimeZone::utc);

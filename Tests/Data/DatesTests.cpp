@@ -24,6 +24,7 @@ TEST(Dates, beyondTheirRangeStayAtItsEnds) {
     EXPECT_EQ(decodeDate("0001-01-01T00:00:00Z"), Date::min());
     EXPECT_EQ(decodeDate("4001-01-01T00:00:00Z"), Date::max());
     EXPECT_EQ(dateFromUnix(1e300), Date::max());
+    EXPECT_EQ(encodeDate(Date::min()), "1677-09-21T00:12:43Z");
 }
 
 TEST(Dates, calendarStepsKeepWithinTheMonth) {

@@ -98,6 +98,7 @@ TEST(FileURLs, carryAnyPathByteForByte) {
     EXPECT_EQ(pathFromURL(fileURL(path, true)), path);
     EXPECT_EQ(pathFromURL("file://localhost/a"), "/a");
     EXPECT_EQ(pathFromURL("file:///"), "/");
+    EXPECT_EQ(pathFromURL("file:///a//"), "/a");
     for (const char* wrong : {"https://a/b", "/a", "file://server/a", "file:///a%2", "file:///a%zz", "file:///a%00b"})
         EXPECT_FALSE(pathFromURL(wrong)) << wrong;
 }
