@@ -11,14 +11,16 @@ struct ChromeHome : TestHome {
 
     ChromeHome() {
         addProfile("Default");
+        write(chrome + "segmentation_platform/ukm_db", "something");
         write(chrome + "Local State", R"({"profile": {"info_cache": {"Default": {"name": "Home"}}}})");
     }
 
     void addProfile(const std::string& key) {
         const auto folder = chrome + key + "/";
         write(folder + "Preferences", R"({"account_info": []})");
-        for (const char* name : {"Favicons", "Favicons-journal", "Visited Links", "Bookmarks", "Login Data",
-                                 "Sessions/Tabs_1", "Sessions_Encrypted/Tabs_1"})
+        for (const char* name :
+             {"Favicons", "Favicons-journal", "Visited Links", "Shortcuts", "DIPS", "Bookmarks", "Login Data",
+              "DownloadMetadata", "shared_proto_db/000003.log", "Sessions/Tabs_1", "Sessions_Encrypted/Tabs_1"})
             write(folder + name, "something");
         database::execute(*this / (folder + "History"), R"(
             CREATE TABLE meta(key); CREATE TABLE urls(url); CREATE TABLE visits(url); CREATE TABLE downloads(id);

@@ -24,7 +24,7 @@ constexpr const char* program = "/usr/bin/chromium";
 /// Chromium without a screen, spoken to over the descriptors 3 and 4.
 class Browser {
 public:
-    Browser(const std::string& data, const std::string& address) {
+    Browser(const std::string& home, const std::string& data, const std::string& address) {
         std::array<int, 2> in{}, out{};
         if (::pipe2(in.data(), O_CLOEXEC) != 0 || ::pipe2(out.data(), O_CLOEXEC) != 0) std::abort();
         pid_ = ::fork();
@@ -34,6 +34,7 @@ public:
             ::dup2(read, 3);
             ::dup2(write, 4);
             ::freopen("/dev/null", "w", stderr);
+            ::setenv("HOME", home.c_str(), 1); // downloads go there
             ::execl(program, program, "--headless=new", "--no-sandbox", ("--user-data-dir=" + data).c_str(),
                     "--disable-background-networking", "--disable-component-update", "--remote-debugging-pipe",
                     address.c_str(), nullptr);
@@ -88,7 +89,9 @@ TEST(Chromium, LosesOnlyWhatIsRemoved) {
     if (::access(program, X_OK) != 0) GTEST_SKIP() << "Chromium isn't installed";
     TestHome home;
     const auto data = home.makeFolder("Library/Application Support/Google/Chrome"), profile = data + "/Default/";
-    const auto page = "file://" + home.write("Soup.html", "<title>Soup</title>");
+    const auto page = "file://" + home.write("Soup.html", R"(<title>Soup</title>
+        <a id="recipe" download="Recipe.txt" href="data:,Soup"></a>
+        <script>if (location.search == "?save") recipe.click()</script>)");
     const auto history = profile + "History", webData = profile + "Web Data";
     const PrivacyCleaner cleaner{{home.path()},
                                  {DeletionScope::Home{home.path()}, {}, {}},
@@ -98,24 +101,25 @@ TEST(Chromium, LosesOnlyWhatIsRemoved) {
         const auto outcomes = cleaner.remove({{"com.google.Chrome/Default", kind}}, {});
         return outcomes.size() == 1 ? outcomes[0].result.logText() : "not found";
     };
-    const auto browse = [&](auto meanwhile) {
+    const auto browse = [&](const std::string& address, auto meanwhile) {
         std::error_code error;
         const std::filesystem::path tabs(profile + "Sessions_Encrypted");
-        Browser browser(data, page);
+        Browser browser(home.path(), data, address);
         ASSERT_TRUE(waitFor([&] { return std::filesystem::exists(tabs) && !std::filesystem::is_empty(tabs, error); }));
         ::sleep(3); // until the page is in the history
         meanwhile();
         browser.quit();
     };
 
-    browse([&] {
+    browse(page + "?save", [&] {
+        EXPECT_TRUE(waitFor([&] { return home.has("Downloads/Recipe.txt"); }));
         const DatabaseEditor editor{home.makeFolder("Backups"), home / "Kept"};
         const auto edited = editor.edit(history, [](auto&) { return std::vector<std::string>{"urls"}; });
         EXPECT_TRUE(!edited && edited.error() == DatabaseEditFailure::inUse);
     });
     ASSERT_EQ(database::read(history, "SELECT title FROM urls"), "Soup");
-    for (const char* table : {"keyword_search_terms", "downloads", "downloads_url_chains"})
-        addRow(history, table);
+    ASSERT_EQ(count(history, "downloads"), "1");
+    addRow(history, "keyword_search_terms");
     for (const char* table : {"autofill", "autocomplete", "addresses", "credit_cards", "local_ibans"})
         addRow(webData, table);
     database::execute(webData, "UPDATE credit_cards SET expiration_year = 2999"); // it forgets expired ones itself
@@ -127,8 +131,9 @@ TEST(Chromium, LosesOnlyWhatIsRemoved) {
         EXPECT_EQ(count(history, table), "0") << table;
 
     const auto settings = count(webData, "meta");
-    browse([] {});
+    browse(page, [] {});
     EXPECT_EQ(database::read(history, "SELECT title FROM urls"), "Soup") << "it goes on with the emptied history";
+    EXPECT_EQ(count(history, "downloads"), "0") << "it doesn't know the list from elsewhere";
     EXPECT_EQ(count(webData, "autofill") + count(webData, "autocomplete"), "00");
     EXPECT_EQ(count(webData, "addresses") + count(webData, "credit_cards") + count(webData, "local_ibans"), "111");
     EXPECT_EQ(count(webData, "meta"), settings);

@@ -68,6 +68,12 @@ TEST_F(DatabaseEditorTest, RemovesTheRowsForGood) {
     EXPECT_TRUE(fs::is_empty(backups));
 }
 
+TEST_F(DatabaseEditorTest, ObeysNoTriggers) {
+    database::execute(file, "CREATE TRIGGER t AFTER DELETE ON autofill BEGIN DELETE FROM cards; END");
+    EXPECT_EQ(editor.edit(file, forms), 120);
+    EXPECT_EQ(rows(file), "0 0 60");
+}
+
 TEST_F(DatabaseEditorTest, LosesNothingWhenTheDiskIsFull) {
     int refusals = 0;
     bool isRemoved = false;

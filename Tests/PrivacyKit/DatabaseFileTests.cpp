@@ -115,4 +115,9 @@ TEST_F(DatabaseFileTest, AJournalLeadsToNoOtherFile) {
         << "\xd9\xd5\x05\xf9\x20\xa1\x63\xd7";
     chromeHistory();
     EXPECT_TRUE(home.has("Notes"));
+
+    // Should it take the journal's place only now, SQLite still undoes the change, and no more.
+    database::read(home.history, "SELECT 1 FROM urls");
+    EXPECT_TRUE(home.has("Notes"));
+    EXPECT_EQ(chromeHistory(), "200");
 }

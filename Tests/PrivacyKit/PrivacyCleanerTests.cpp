@@ -1,8 +1,10 @@
+#include <PrivacyKit/ChromiumCleaner.h>
 #include <PrivacyKit/PrivacyCleaner.h>
 
 #include "ChromeHome.h"
 #include "FaultyDisk.h"
 
+#include <Files/Path.h>
 #include <Services/SharedFileList.h>
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -57,16 +59,23 @@ TEST_F(PrivacyCleanerTest, RemovesEachKindAndNothingBesides) {
     EXPECT_EQ(home.count(home.history, "downloads") + home.count(home.webData, "autofill"), "00");
     EXPECT_TRUE(home.hasFile("Sessions") && home.hasFile("Sessions_Encrypted"));
     EXPECT_FALSE(home.hasFile("Sessions/Tabs_1") || home.hasFile("Sessions_Encrypted/Tabs_1"));
+    EXPECT_FALSE(home.hasFile("DownloadMetadata") || home.hasFile("shared_proto_db"));
     EXPECT_EQ(home.count(home.history, "urls"), "3");
-    EXPECT_TRUE(home.hasFile("Favicons"));
+    EXPECT_TRUE(home.hasFile("Favicons") && home.hasFile("Shortcuts"));
+
+    EXPECT_THAT(remove({searches}), ElementsAre("removed"));
+    EXPECT_FALSE(home.hasFile("Shortcuts"));
+    EXPECT_TRUE(home.hasFile("Favicons") && home.hasFile("DIPS"));
 
     EXPECT_THAT(remove({history}), ElementsAre("removed"));
     EXPECT_EQ(home.count(home.history, "urls") + home.count(home.history, "keyword_search_terms"), "00");
-    EXPECT_FALSE(home.hasFile("Favicons") || home.hasFile("Favicons-journal") || home.hasFile("Visited Links"));
+    for (const char* file :
+         {"Favicons", "Favicons-journal", "Visited Links", "DIPS", "../segmentation_platform/ukm_db"})
+        EXPECT_FALSE(home.hasFile(file)) << file;
 
     EXPECT_EQ(home.count(home.webData, "credit_cards") + home.count(home.history, "meta"), "11");
     EXPECT_TRUE(home.hasFile("Bookmarks") && home.hasFile("Login Data"));
-    EXPECT_THAT(journal(), HasSubstr("PRIVACY cleared rows=6 in com.google.Chrome History"));
+    EXPECT_THAT(journal(), HasSubstr("PRIVACY cleared rows=5 in com.google.Chrome History"));
     EXPECT_THAT(remove({history, cookies, siteData}), Each("failed(notAllowed)")) << "nothing is left of it";
 }
 
@@ -83,6 +92,15 @@ TEST_F(PrivacyCleanerTest, OnlyTheBrowserItselfHoldsItsFilesBack) {
     open = {{"com.example.folders", {"Default Folders"}}};
     EXPECT_THAT(remove({history, formEntries, recentTabs}), Each("removed"));
     EXPECT_FALSE(home.hasFile("Favicons"));
+}
+
+TEST_F(PrivacyCleanerTest, WhatCannotBeExaminedIsNotCalledRemoved) {
+    const auto tabs = home / (home.chrome + "Default/Sessions_Encrypted");
+    std::filesystem::remove_all(tabs);
+    std::filesystem::create_symlink(tabs, tabs); // leads to itself
+    AppsSeenOpen openApps({}, cleaner.runningApps);
+    const ChromiumCleaner chrome{mac::parent(tabs), "com.google.Chrome", cleaner.deleter, openApps, {}};
+    EXPECT_EQ(chrome.remove(recentTabs).logText(), "partly(left=1)");
 }
 
 TEST_F(PrivacyCleanerTest, NamesTheProfileWhereThereAreSeveral) {

@@ -123,6 +123,29 @@ TEST(TraceReader, AnswersForEveryFile) {
     EXPECT_EQ(count(database), "2");
 }
 
+TEST(TraceReader, EndsWithTablesThatDoNot) {
+    TempFolder folder;
+    const std::string file = folder / "History", unknown = "unavailable(unknown format)";
+    database::execute(file, "PRAGMA page_size=512; CREATE TABLE urls(a); INSERT INTO urls VALUES (zeroblob(5000)); "
+                            "CREATE VIEW endless AS WITH n(i) AS (SELECT 1 UNION ALL SELECT 1 FROM n) SELECT i FROM n");
+    EXPECT_EQ(TraceReader::countRows("urls", file).logDescription(), "1");
+    EXPECT_EQ(TraceReader::countRows("endless", file).logDescription(), unknown);
+
+    // In place of the table's first page come seven, each with 80 entries that all lead to the next one.
+    auto pages = folder.read("History");
+    const auto lastPage = pages.substr(512, 512);
+    for (char number = 2; number < 9; ++number) {
+        const std::string next{0, 0, 0, char(number + 1)};
+        auto page = "\5\0\0\0\x50\1\xFB\0"s + next;
+        for (int entry = 0; entry < 80; ++entry)
+            page += "\1\xFB";
+        page.resize(0x1FB);
+        pages.replace(512u * (number - 1u), 512, page + next + "\1");
+    }
+    folder.write("History", pages.replace(512 * 8, 512, lastPage));
+    EXPECT_EQ(TraceReader::countRows("urls", file).logDescription(), unknown);
+}
+
 TEST(ChromiumSync, FollowsTheAccount) {
     const auto state = [](const char* kind, const char* info, const char* preferences) {
         return std::string(mac::caseName(

@@ -13,15 +13,41 @@ static Result<> resultOf(int code) {
     return std::unexpected(DatabaseEditFailure::ofCode(code));
 }
 
+/// Once SQLite has undone a change, it deletes the file that the journal names: it takes it for the list of databases
+/// that were changed together. Whoever exchanges a journal could have any document deleted, so none is ever opened.
+static int guardNamedFiles() {
+    static sqlite3_vfs* const disk = sqlite3_vfs_find(nullptr);
+    static sqlite3_vfs guarded = *disk;
+    guarded.zName = "guarded";
+    guarded.xOpen = [](sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* outFlags) {
+        if ((flags & SQLITE_OPEN_SUPER_JOURNAL) == 0) return disk->xOpen(disk, path, file, flags, outFlags);
+        file->pMethods = nullptr; // there is nothing to close
+        return SQLITE_CANTOPEN;
+    };
+    return sqlite3_vfs_register(&guarded, 1);
+}
+
+/// A browser's values are far smaller.
+static constexpr int largestValue = 16 << 20;
+
 void DatabaseConnection::Close::operator()(sqlite3* handle) const { sqlite3_close(handle); }
 
 Result<DatabaseConnection> DatabaseConnection::open(const std::string& path, int flags) {
+    static const int guarded = guardNamedFiles();
+    if (guarded != SQLITE_OK) return std::unexpected(DatabaseEditFailure::ofCode(guarded));
     DatabaseConnection connection;
     sqlite3* handle = nullptr;
     const int code = sqlite3_open_v2(path.c_str(), &handle, flags | SQLITE_OPEN_NOMUTEX, nullptr);
     connection.handle_.reset(handle);
     if (code != SQLITE_OK) return std::unexpected(DatabaseEditFailure::ofCode(code));
+    sqlite3_db_config(handle, SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
+    sqlite3_db_config(handle, SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
+    sqlite3_limit(handle, SQLITE_LIMIT_LENGTH, largestValue);
     return connection;
+}
+
+void DatabaseConnection::limitSteps(int steps) const {
+    sqlite3_progress_handler(handle_.get(), steps, [](void*) { return 1; }, nullptr);
 }
 
 Result<> DatabaseConnection::execute(const std::string& sql) const {

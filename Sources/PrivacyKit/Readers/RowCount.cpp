@@ -1,3 +1,4 @@
+#include "DatabaseConnection.h"
 #include "TraceReader.h"
 
 #include <Data/FileURL.h>
@@ -5,10 +6,12 @@
 
 #include <filesystem>
 #include <fmt/format.h>
-#include <memory>
 #include <sqlite3.h>
 
 namespace norvale::TraceReader {
+
+/// Far more than a browser keeps. In a file that was tampered with, the pages can lead to each other without an end.
+static constexpr int mostRows = 10'000'000;
 
 std::string readOnlyURI(const std::string& database) {
     std::error_code error;
@@ -23,18 +26,15 @@ TraceReading countRows(std::string_view table, const std::string& database) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(database, error)) return unknown; // SQLite would wait at a pipe
 
-    sqlite3* opened = nullptr;
-    const int flags = SQLITE_OPEN_READONLY | SQLITE_OPEN_URI | SQLITE_OPEN_NOMUTEX;
-    const int status = sqlite3_open_v2(readOnlyURI(database).c_str(), &opened, flags, nullptr);
-    const std::unique_ptr<sqlite3, decltype(&sqlite3_close)> connection(opened, &sqlite3_close);
-    if (status != SQLITE_OK) return unknown;
-
-    sqlite3_stmt* prepared = nullptr;
-    sqlite3_prepare_v2(opened, fmt::format("SELECT count(*) FROM \"{}\"", table).c_str(), -1, &prepared, nullptr);
-    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(prepared, &sqlite3_finalize);
-    if (prepared && sqlite3_step(prepared) == SQLITE_ROW) return TraceReading::count(sqlite3_column_int64(prepared, 0));
-    const int code = sqlite3_errcode(opened) & 0xFF;
-    return code == SQLITE_BUSY || code == SQLITE_LOCKED ? TraceReading::unavailable(TraceFailure::inUse) : unknown;
+    const auto connection = DatabaseConnection::open(readOnlyURI(database), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
+    if (!connection) return unknown;
+    connection->limitSteps(10 * mostRows); // the list of tables may have no end, either
+    const auto rows =
+        connection->query(fmt::format("SELECT count(*) FROM (SELECT 1 FROM \"{}\" LIMIT {})", table, mostRows + 1));
+    if (!rows)
+        return rows.error() == DatabaseEditFailure::inUse ? TraceReading::unavailable(TraceFailure::inUse) : unknown;
+    const auto count = std::stoll(rows->at(0));
+    return count > mostRows ? unknown : TraceReading::count(count);
 }
 
 } // namespace norvale::TraceReader

@@ -2,8 +2,8 @@
 
 #include "ChromiumProfile.h"
 #include "ChromiumTables.h"
+#include "TraceReader.h"
 
-#include <Files/Attributes.h>
 #include <Files/Path.h>
 #include <Text/Compare.h>
 
@@ -13,9 +13,21 @@
 namespace norvale {
 namespace {
 
-/// They know visited pages, too.
-constexpr std::string_view historyFiles[] = {"Favicons", "Top Sites", "Shortcuts", "Network Action Predictor",
-                                             "Visited Links"};
+// What else knows the traces that "History" holds.
+
+/// The last one belongs to all profiles: Chrome, too, empties it with the history of any of them.
+constexpr std::string_view historyFiles[] = {"Favicons",
+                                             "Top Sites",
+                                             "Shortcuts",
+                                             "Network Action Predictor",
+                                             "Visited Links",
+                                             "DIPS",
+                                             "../segmentation_platform/ukm_db"};
+/// Chrome goes on suggesting what is in it.
+constexpr std::string_view searchesFiles[] = {"Shortcuts"};
+/// Chrome fills the list from them again.
+constexpr std::string_view downloadsFiles[] = {"DownloadMetadata", "shared_proto_db"};
+
 /// A database and the files that SQLite keeps beside it.
 constexpr std::string_view suffixes[] = {"", "-journal", "-wal", "-shm"};
 
@@ -33,9 +45,9 @@ PrivacyRemovalFailure removalFailure(const DatabaseEditFailure& failure) {
 
 PrivacyRemovalResult ChromiumCleaner::remove(PrivacyTraceKind kind) const {
     switch (kind) {
-    case PrivacyTraceKind::history: return removeHistory();
-    case PrivacyTraceKind::searches: return clearTables("History", ChromiumTables::searches);
-    case PrivacyTraceKind::downloads: return clearTables("History", ChromiumTables::downloads);
+    case PrivacyTraceKind::history: return clearHistory(ChromiumTables::history, historyFiles);
+    case PrivacyTraceKind::searches: return clearHistory(ChromiumTables::searches, searchesFiles);
+    case PrivacyTraceKind::downloads: return clearHistory(ChromiumTables::downloads, downloadsFiles);
     case PrivacyTraceKind::formEntries: return clearTables("Web Data", ChromiumTables::forms);
     case PrivacyTraceKind::recentTabs: return removeTabs();
     default: return PrivacyRemovalFailure::notAllowed;
@@ -43,9 +55,9 @@ PrivacyRemovalResult ChromiumCleaner::remove(PrivacyTraceKind kind) const {
 }
 
 /// The files go first. Nobody can choose an empty history: should the program be killed in between, they would stay.
-PrivacyRemovalResult ChromiumCleaner::removeHistory() const {
+PrivacyRemovalResult ChromiumCleaner::clearHistory(const DatabaseEditor::TableChooser& chooser, Names fileNames) const {
     PrivacyRemovalResult files;
-    const auto tables = clearTables("History", ChromiumTables::history, [&] { files = removeHistoryFiles(); });
+    const auto tables = clearTables("History", chooser, [&] { files = removeFiles(fileNames); });
     return tables == PrivacyRemovalResult::removed ? files : tables;
 }
 
@@ -68,10 +80,10 @@ PrivacyRemovalResult ChromiumCleaner::clearTables(const std::string& name, const
     return removalFailure(failure);
 }
 
-PrivacyRemovalResult ChromiumCleaner::removeHistoryFiles() const {
+PrivacyRemovalResult ChromiumCleaner::removeFiles(Names names) const {
     openApps.lookAgain();
     std::vector<DeletionRequest> requests;
-    for (auto name : historyFiles)
+    for (auto name : names)
         for (auto suffix : suffixes)
             requests.push_back(request(fmt::format("{}{}", name, suffix)));
     return deleteExisting(std::move(requests));
@@ -80,7 +92,7 @@ PrivacyRemovalResult ChromiumCleaner::removeHistoryFiles() const {
 PrivacyRemovalResult ChromiumCleaner::removeTabs() const {
     std::vector<DeletionRequest> requests;
     for (auto name : ChromiumProfile::tabFolders) {
-        requests.push_back(request(std::string(name)));
+        requests.push_back(request(name));
         requests.back().root = requests.back().url;
         requests.back().contentsOnly = true;
     }
@@ -96,13 +108,18 @@ AppsSeenOpen::List ChromiumCleaner::openBrowser() const {
     return apps;
 }
 
-DeletionRequest ChromiumCleaner::request(const std::string& name) const {
-    return {
-        .url = mac::joined(profile, name), .root = profile, .mode = DeletionMode::remove, .ownerBundleIDs = {bundleID}};
+DeletionRequest ChromiumCleaner::request(std::string_view name) const {
+    constexpr std::string_view up = "../";
+    const auto root = name.starts_with(up) ? mac::parent(profile) : profile;
+    if (name.starts_with(up)) name.remove_prefix(up.size());
+    return {.url = mac::joined(root, name), .root = root, .mode = DeletionMode::remove, .ownerBundleIDs = {bundleID}};
 }
 
 PrivacyRemovalResult ChromiumCleaner::deleteExisting(std::vector<DeletionRequest> requests) const {
-    std::erase_if(requests, [](const DeletionRequest& request) { return !mac::fileExists(request.url); });
+    // Nobody may be told that something is gone that only couldn't be examined.
+    std::erase_if(requests, [](const DeletionRequest& request) {
+        return TraceReader::probe(request.url) == TraceReading::notFound();
+    });
     return PrivacyRemovalResult(deleter.deleteItems(requests, {.runningApps = openBrowser(), .logs = false}));
 }
 

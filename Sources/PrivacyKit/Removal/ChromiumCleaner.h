@@ -6,7 +6,9 @@
 
 #include <SafeDelete/SafeDeleter.h>
 
+#include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace norvale {
@@ -22,14 +24,17 @@ struct ChromiumCleaner {
     PrivacyRemovalResult remove(PrivacyTraceKind kind) const;
 
 private:
-    PrivacyRemovalResult removeHistory() const;
+    using Names = std::span<const std::string_view>;
+
+    PrivacyRemovalResult clearHistory(const DatabaseEditor::TableChooser& chooser, Names fileNames) const;
     PrivacyRemovalResult clearTables(
         const std::string& name, const DatabaseEditor::TableChooser& chooser,
         const std::function<void()>& beforehand = [] {}) const;
-    PrivacyRemovalResult removeHistoryFiles() const;
+    PrivacyRemovalResult removeFiles(Names names) const;
     PrivacyRemovalResult removeTabs() const;
     AppsSeenOpen::List openBrowser() const;
-    DeletionRequest request(const std::string& name) const;
+    /// The name leads from the profile's folder, and may begin with "../".
+    DeletionRequest request(std::string_view name) const;
     PrivacyRemovalResult deleteExisting(std::vector<DeletionRequest> requests) const;
 };
 
