@@ -119,7 +119,8 @@ private:
         CalendarTime time;
         const int found = std::sscanf(std::string(text).c_str(), "%6d-%2d-%2dT%2d:%2d:%2d", &time.year, &time.month,
                                       &time.day, &time.hour, &time.minute, &time.second);
-        if (found != 6 || std::abs(time.year) > 100000) fail("\"" + std::string(text) + "\" is no date");
+        if (found != 6 || std::abs(time.year) > 100000 || time.month < 1 || time.month > 12)
+            fail("\"" + std::string(text) + "\" is no date");
         return dateOf(time, TimeZone::utc);
     }
 

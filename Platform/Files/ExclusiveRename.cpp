@@ -27,12 +27,11 @@ Result makeFile(const OpenedFolder& folder, const std::string& name) {
 /// name first that no move aims at, and goes only if it isn't the item by then.
 void removePlaceholder(const OpenedFolder& folder, const std::string& name, const EntryStatus& item) {
     const auto aside = ".moving-" + Uuid::random().text();
-    if (!rename(folder, name, folder, aside)) return;
+    (void)rename(folder, name, folder, aside); // this answer may be lost, too
     const auto taken = folder.status(aside);
-    if (!taken || taken->identity == item.identity)
-        (void)rename(folder, aside, folder, name);
-    else
-        (void)(item.isFolder() ? folder.removeFolder(aside) : folder.removeFile(aside));
+    const bool isPlaceholder = taken && taken->identity != item.identity;
+    const auto remove = item.isFolder() ? &OpenedFolder::removeFolder : &OpenedFolder::removeFile;
+    if (!isPlaceholder || !(folder.*remove)(aside)) (void)rename(folder, aside, folder, name);
 }
 
 Result renameOverPlaceholder(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,

@@ -55,8 +55,10 @@ bool isEntry(const Descriptor& held, const OpenedFolder& folder, const std::stri
     return found && meant && meant->identity == found->identity;
 }
 
-/// Whether both folders would lie on the same disk of a real Mac, whatever the launcher mounted here.
-bool isOneDisk(const OpenedFolder& folder, const OpenedFolder& other) {
+/// Whether these are two folders that would lie on the same disk of a real Mac, whatever the launcher mounted here.
+bool areOnOneDisk(const OpenedFolder& folder, const OpenedFolder& other) {
+    const auto status = folder.status(), otherStatus = other.status();
+    if (!status || !otherStatus || status->identity == otherStatus->identity) return false;
     const auto volume = [](const OpenedFolder& opened) { return volumeOf(pathOf(opened.descriptor())); };
     const auto first = volume(folder), second = volume(other);
     return first && second && first->path == second->path;
@@ -167,7 +169,7 @@ std::expected<void, int> moveExclusively(const OpenedFolder& from, const std::st
     }
     if (moved.error() != ErrorCode::crossDevice) return moved;
     if (seesCovers(from)) return moveUncovered(from, name, to, newName, held);
-    return ::geteuid() != 0 && isOneDisk(from, to) ? moveByCopying(from, name, to, newName, held) : moved;
+    return ::geteuid() != 0 && areOnOneDisk(from, to) ? moveByCopying(from, name, to, newName, held) : moved;
 }
 
 bool OpenedItem::liesIn(const OpenedFolder& place, const std::string& itsName) const {

@@ -76,6 +76,7 @@ TEST(PropertyList, refusesBrokenFiles) {
         "<dict><key>a</key><integer>x</integer></dict>",
         "<date>99999999999-01-01T00:00:00Z</date>",
         "<date>2026--2147483648-01T00:00:00Z</date>",
+        "<date>2026-99-01T00:00:00Z</date>",
         "{ a = 1; b = ",
         "{ a = 1 b = 2; }",
         binary.substr(0, binary.size() - 1),

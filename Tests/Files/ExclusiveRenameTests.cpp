@@ -15,9 +15,9 @@ using namespace testing;
 
 namespace {
 
-/// A disk that knows only plain moves, and the one of them that fails: counted from 1, none for 0.
+/// A disk that knows only plain moves, and those of them that fail: counted from 1.
 bool isOldDisk = false, isDoneAllTheSame = false;
-int failing = 0, moves = 0;
+int firstFailing = 0, failingCount = 0, moves = 0;
 
 int systemRename(int from, const char* name, int to, const char* newName, unsigned flags) {
     return static_cast<int>(::syscall(SYS_renameat2, from, name, to, newName, flags));
@@ -35,7 +35,8 @@ extern "C" int renameat2(int from, const char* name, int to, const char* newName
     return isOldDisk && flags != 0 ? failedWith(EINVAL) : systemRename(from, name, to, newName, flags);
 }
 extern "C" int renameat(int from, const char* name, int to, const char* newName) noexcept {
-    const bool fails = ++moves == failing;
+    ++moves;
+    const bool fails = moves >= firstFailing && moves < firstFailing + failingCount;
     const int done = !fails || isDoneAllTheSame ? systemRename(from, name, to, newName, 0) : 0;
     return fails ? failedWith(ETIMEDOUT) : done;
 }
@@ -44,9 +45,11 @@ namespace {
 
 struct ExclusiveRename : Test {
     ExclusiveRename() { isOldDisk = true; }
-    ~ExclusiveRename() override { isOldDisk = false, failing = 0; }
+    ~ExclusiveRename() override { isOldDisk = false, failingCount = 0; }
 
-    void letFail(int move, bool isDone) { failing = move, isDoneAllTheSame = isDone, moves = 0; }
+    void letFail(int first, int count, bool isDone) {
+        firstFailing = first, failingCount = count, isDoneAllTheSame = isDone, moves = 0;
+    }
 
     TempFolder place;
     OpenedFolder from = *OpenedFolder::open(place.makeFolder("from"));
@@ -75,12 +78,12 @@ TEST_F(ExclusiveRename, WorksOnDisksThatKnowOnlyPlainMoves) {
 TEST_F(ExclusiveRename, LosesNothingWithTheAnswer) {
     for (const auto move : {moveExclusively, moveByCopying})
         for (const std::string file : {"file", "folder/file"})
-            for (int failing = 1; failing <= 5; ++failing)
+            for (int first = 1; first <= 5; ++first)
                 for (const bool isDone : {false, true}) {
-                    SCOPED_TRACE(fmt::format("{} {} {} {}", move == moveByCopying, file, failing, isDone));
+                    SCOPED_TRACE(fmt::format("{} {} {} {}", move == moveByCopying, file, first, isDone));
                     const auto name = file.substr(0, file.find('/'));
                     place.write("from/" + file, "text");
-                    letFail(failing, isDone);
+                    letFail(first, 1, isDone);
                     const bool hasMoved = move(from, name, to, name, nullptr).has_value();
                     EXPECT_EQ(place.read((hasMoved ? "to/" : "from/") + file), "text");
                     EXPECT_EQ(hasMoved, !place.has("from/" + name)) << "its old name is free";
@@ -89,6 +92,16 @@ TEST_F(ExclusiveRename, LosesNothingWithTheAnswer) {
                         std::filesystem::remove_all(place / folder), place.makeFolder(folder);
                     from = *OpenedFolder::open(place / "from"), to = *OpenedFolder::open(place / "to");
                 }
+}
+
+TEST_F(ExclusiveRename, FindsWhatHasArrivedWhenSeveralAnswersAreLost) {
+    for (const std::string name : {"file", "folder"}) {
+        place.write(name == "file" ? "from/file" : "from/folder/file", "text");
+        letFail(1, 2, true);
+        EXPECT_TRUE(moveExclusively(from, name, to, name)) << name;
+        EXPECT_TRUE(place.has("to/" + name));
+    }
+    EXPECT_THAT(*to.names(), UnorderedElementsAre("file", "folder"));
 }
 
 } // namespace

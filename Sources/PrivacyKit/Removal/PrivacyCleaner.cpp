@@ -38,7 +38,9 @@ private:
 PrivacyRemovalResult removeAppLists(const PrivacyCleaner& cleaner, const AppsSeenOpen& openApps) {
     std::vector<DeletionRequest> requests;
     const std::string& home = cleaner.scanner.home;
-    for (const std::string& file : SharedRecentItems::appRecentDocumentFiles(home).value_or(std::vector<std::string>()))
+    const auto files = SharedRecentItems::appRecentDocumentFiles(home);
+    if (!files) return PrivacyRemovalFailure::notWritable;
+    for (const std::string& file : *files)
         requests.push_back({.url = file, .root = SharedRecentItems::appListFolder(home), .mode = DeletionMode::remove});
     return PrivacyRemovalResult(cleaner.deleter.deleteItems(requests, {.runningApps = openApps.list(), .logs = false}));
 }
