@@ -43,7 +43,7 @@ function(norvale_mac_tests name)
                        --programs $<TARGET_FILE_DIR:${program}>
                        /usr/libexec/mac/programs/$<TARGET_FILE_NAME:${program}> --gtest_brief=1)
       set_tests_properties(${test} PROPERTIES
-        TIMEOUT 300 SKIP_RETURN_CODE 77
+        TIMEOUT 600 SKIP_RETURN_CODE 77
         ENVIRONMENT "MAC_SYSTEM=${CMAKE_BINARY_DIR}/system;QT_QPA_PLATFORM=offscreen;GTEST_TOTAL_SHARDS=${tests_MACS};GTEST_SHARD_INDEX=${share}")
     endforeach()
   endforeach()

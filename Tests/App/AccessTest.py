@@ -9,7 +9,7 @@ with Desktop() as mac:
     mac.launch()
     mac.wait("Show App in Finder")
     mac.press("Open System Settings")
-    mac.press("Allow")
+    mac.allow()
     safari = os.path.join(mac.folder, "Users/demo/Library/Safari")
     until(lambda: os.stat(safari).st_mode & 0o700, "Safari's folder stays closed")
     mac.activate("Norvale")

@@ -132,6 +132,14 @@ class Desktop:
                 return None
         return until(look, "what is shown never comes to rest")[1]
 
+    def windows_in_front(self):
+        """More than one as long as the one before hasn't heard of it."""
+        try:
+            return [window.name for app in pyatspi.Registry.getDesktop(0) for window in app
+                    if window.getState().contains(pyatspi.STATE_ACTIVE)]
+        except Exception:  # they changed while they were read
+            return []
+
     def shown(self):
         """The names of everything that can be seen, for messages."""
         def names(item):
@@ -169,12 +177,18 @@ class Desktop:
         until(lambda: succeeds("xdotool", "getactivewindow", "getwindowname"), "no window is in front")
         subprocess.run(["xdotool", "key", *keys], check=True)
 
+    def allow(self):
+        """In System Settings. The app has to hear that it isn't in front anymore, or else it won't notice its return."""
+        until(lambda: self.windows_in_front() == ["System Settings"],
+              lambda: "System Settings alone isn't in front, but: %s" % self.windows_in_front())
+        self.press("Allow")
+
     def allow_helper(self):
         """In System Settings, until the Mac knows."""
         def is_allowed():
             with open(os.path.join(self.folder, "private/var/db/com.apple.xpc.launchd/registered.plist"), "rb") as file:
                 return plistlib.load(file)["com.norvale.Norvale.helper"]["Allowed"]
-        self.press("Allow")
+        self.allow()
         until(is_allowed, "the helper isn't allowed")
 
     def activate(self, window):

@@ -84,7 +84,7 @@ TEST_F(TrashHistoryModelTest, AListThatArrivesLateHidesNoRemoval) {
     mac::MainQueue::turn();
     std::this_thread::sleep_for(std::chrono::milliseconds(50)); // a worker has read the list
     model.add(removed);
-    runFor(std::chrono::milliseconds(100));
+    mac::MainQueue::runUntil([&] { return model.records().size() == 2; });
     EXPECT_THAT(model.records(), ElementsAre(removed, earlier));
 }
 

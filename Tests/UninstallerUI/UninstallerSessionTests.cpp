@@ -12,6 +12,7 @@
 
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <latch>
 
 namespace norvale {
 namespace {
@@ -39,7 +40,7 @@ struct UninstallerSessionTest : testing::Test {
     void TearDown() override {
         mac::MainQueue::runUntil([&] {
             const bool isScanning = session->scan.step() != AppScan::Step::idle && !session->scan.leftoversReady();
-            return !isScanning && !session->mustFinish();
+            return !isScanning && !session->scan.isComparing() && !session->mustFinish();
         });
     }
 
@@ -216,11 +217,17 @@ TEST_F(UninstallerSessionTest, DoesNotBeginBesideAScan) {
     addApp("Mail", "com.example.mail");
     scan();
     session->appChoices.setMarked(app("Mail"), true);
+    std::latch mayEnd{1};
+    session->scan.findKnownApps = [&] {
+        mayEnd.wait();
+        return mac::KnownApplications::findIn({home.path()});
+    };
     session->beginUninstall();
     session->scan.start();
-    waitForScan();
-    EXPECT_FALSE(session->scan.isComparing());
+    mac::MainQueue::runUntil([&] { return !session->scan.isComparing(); }); // then it would ask
     EXPECT_TRUE(session->uninstall.stage() == none);
+    mayEnd.count_down();
+    waitForScan();
 }
 
 TEST_F(UninstallerSessionTest, WaitsForOpenAppsUntilTheUserDecides) {

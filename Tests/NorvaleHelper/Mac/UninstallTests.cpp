@@ -23,7 +23,8 @@ const std::string home = "/Users/demo";
 /// What changes by itself, or is compared as a list below.
 bool isIgnored(const std::string& path) {
     return path == trashFolder || path.ends_with("/Logs/Norvale") || path.ends_with("/com.apple.dock.plist") ||
-           path.ends_with("/com.apple.sharedfilelist") || path.contains("com.norvale.Norvale");
+           path.ends_with("/com.apple.sharedfilelist") || path.contains("com.norvale.Norvale") ||
+           path.contains("/.writing-"); // what a killed program left of a file goes a day later
 }
 
 std::string description(const fs::path& path) {
