@@ -25,10 +25,12 @@ struct DuplicateFinderTest : Test {
         return home.write(name, text);
     }
 
-    void markAsClones(const std::vector<std::string>& paths, std::uint64_t id, std::uint32_t count) {
+    void markAsClones(const std::vector<std::string>& paths, std::uint64_t id, std::uint32_t count,
+                      bool sharesAllBlocks = true) {
         for (const auto& path : paths)
             ASSERT_TRUE(mac::setExtraAttributes(
-                path, {.clone = mac::CloneIdentity{.cloneID = id, .cloneCount = count, .sharesAllBlocks = true}}));
+                path,
+                {.clone = mac::CloneIdentity{.cloneID = id, .cloneCount = count, .sharesAllBlocks = sharesAllBlocks}}));
     }
 
     std::vector<std::vector<std::string>> find() {
@@ -47,7 +49,7 @@ struct DuplicateFinderTest : Test {
 TEST_F(DuplicateFinderTest, FindsOnlyFilesWithTheSameContent) {
     const auto b = file("Documents/b", "abc"), a = file("Movies/a", "abc"), c = file("Pictures/c", "abc");
     const auto small = file("small", "xyz", 5000), same = file("same", "xyz", 5000);
-    file("middle", "aXc");
+    markAsClones({a, file("middle", "aXc")}, 7, 2, false); // one was changed since
     file("start", "Xbc");
     file("end", "abX");
     file("alone", "abc", 100'001);

@@ -97,6 +97,8 @@ TEST_F(DuplicatesSectionTest, LeavesACopyOfEachGroupUnchecked) {
     EXPECT_FALSE(session.canToggle(plain.files[1], plain));
     EXPECT_TRUE(session.canToggle(plain.files[0], plain)) << "it can be unchecked";
     EXPECT_EQ(session.markedBytes, plain.reclaimableBytes() + withLocked.reclaimableBytes());
+    session.unmark(session.visibleRows);
+    EXPECT_EQ(session.markedCount(), 0u);
 }
 
 TEST_F(DuplicatesSectionTest, NarrowsSortsAndKeepsAGroupSelected) {

@@ -22,7 +22,7 @@ struct PrivacySectionTest : Test {
 
     void SetUp() override {
         ::setenv("TMPDIR", home.makeFolder("T").c_str(), 1);
-        session.findKnownApps = [this, search = search] { return mac::KnownApplications::findIn({home.path()}); };
+        session.findKnownApps = [this, held = search] { return mac::KnownApplications::findIn({home.path()}); };
         session.startScan();
         waitForEnd();
         session.selectedSourceID = "com.google.Chrome/Default";
@@ -93,6 +93,7 @@ TEST_F(PrivacySectionTest, LooksAgainWhenItIsShownAgain) {
 
 TEST_F(PrivacySectionTest, CancelOrQuittingEndsTheWaitForABrowser) {
     const auto app = chrome(true);
+    EXPECT_EQ(session.confirmationMessage(), "This cannot be undone.") << "nothing is marked";
     mark(PrivacyTraceKind::searches);
     EXPECT_EQ(session.confirmationMessage(), "This cannot be undone. Google Chrome will quit first.");
     session.remove();

@@ -177,6 +177,7 @@ TEST(LibrarySnapshot, ReadsWhatMatchingNeeds) {
     EXPECT_THAT(jobs.launchd, UnorderedElementsAre(std::pair("a.plist", LaunchdInfo{"/bin/a", {"com.example.a"}}),
                                                    std::pair("torn.plist", LaunchdInfo{})));
     EXPECT_EQ(snapshot.listings[1].bundleIdentifiers.at("A.qlgenerator"), "com.example.ql");
+    EXPECT_TRUE(snapshot.listings[2].location.isSystem);
     EXPECT_THAT(snapshot.listings[2].installPaths, ElementsAre(std::pair("p.plist", "Applications/A.app")));
 }
 

@@ -118,16 +118,18 @@ protected:
     }
 
     TestHome home;
+    TempFolder receipts;
     std::shared_ptr<FakeHelper> helper = std::make_shared<FakeHelper>();
     std::vector<std::string> notes;
     UninstallRestorer restorer{.home = home.path(),
                                .applicationRoots = ApplicationRoots::standard(home.path()),
-                               .systemItemRoots = {home / "System"},
+                               .systemItemRoots = {receipts.path()},
                                .note = [this](std::string_view line) { notes.emplace_back(line); }};
 };
 
 TEST_F(UninstallRestorerTest, MovesNothingWhenOneItemCantReturn) {
-    auto sound = trashed("Library/Caches/a");
+    auto sound = trashed("Library/Caches/a"), receipt = trashed("Library/Caches/a.bom");
+    receipt.original = receipts / "a.bom";
     auto app = trashed("Applications/A.app", true);
     home.write("Applications/A.app/new", "new");
     auto folderless = trashed("Library/Caches/gone/b");
@@ -137,7 +139,7 @@ TEST_F(UninstallRestorerTest, MovesNothingWhenOneItemCantReturn) {
     auto protectedPlace = trashed("Library");
     auto outside = trashed("Downloads/B.app", true);
 
-    auto report = putBack({sound, app, folderless, emptied, protectedPlace, outside});
+    auto report = putBack({sound, receipt, app, folderless, emptied, protectedPlace, outside});
     EXPECT_THAT(report.blocked,
                 ElementsAre(RestoreBlock{RestoreBlock::destinationExists, "A.app"},
                             RestoreBlock{RestoreBlock::folderMissing, "b"}, RestoreBlock{RestoreBlock::notInTrash, "c"},

@@ -69,9 +69,9 @@ TEST_F(UninstallRecorderTest, LeavesToTheNextStartWhatAKillCutOff) {
     auto planned = plan.historyRecord();
     planned.dockTiles = {{1, 0, gone, "Gone"}, {2, 1, kept, "Kept"}};
     auto recorder = std::make_shared<UninstallRecorder>(history, planned);
+    mac::runToEnd(recorder->stop(LaunchdServiceFinder::services(plan, home.path()), stopper));
     recorder->noteOpenAtLogin({gone + "/Helper.app"});
     recorder->noteOpenAtLogin({kept});
-    mac::runToEnd(recorder->stop(LaunchdServiceFinder::services(plan, home.path()), stopper));
     ASSERT_THAT(launchd->loaded, IsEmpty());
     plan.jobs.pop_back(); // it doesn't come so far
     mac::runToEnd(uninstaller(recorder).run(plan, false, {}));
@@ -85,7 +85,7 @@ TEST_F(UninstallRecorderTest, LeavesToTheNextStartWhatAKillCutOff) {
                                                 Field(&RestoreEntry::trashed, home / ".Trash/Gone.app")));
     EXPECT_TRUE(records[0].entries[1].isBundle);
     EXPECT_THAT(*records[0].dockTiles, ElementsAre(Field(&DockTile::appPath, gone)));
-    EXPECT_THAT(*records[0].openAtLogin, ElementsAre(gone + "/Helper.app"));
+    EXPECT_THAT(records[0].openAtLogin, testing::Optional(ElementsAre(gone + "/Helper.app")));
     EXPECT_THAT(*records[0].services, ElementsAre(Field(&LaunchdService::label, "Gone")));
     EXPECT_EQ(records[0].hadFinderItems, true);
     EXPECT_THAT(launchd->loaded, ElementsAre(testing::Key("Kept"))) << "its app is still there";
@@ -98,7 +98,7 @@ TEST_F(UninstallRecorderTest, KnowsLeftoversAfterAKillToo) {
         {.id = "org.gone",
          .items = {{.url = agent, .rootURL = folder},
                    {.url = other, .rootURL = folder},
-                   {.url = "/Library/x", .rootURL = "/Library", .isSystem = true}}}};
+                   {.url = "/Library/x", .isSystem = true, .rootURL = "/Library"}}}};
     for (const auto& file : {agent, other})
         launchd->bootstrap(file, LaunchdDomain::user(501));
     const UninstallContext context{.home = home.path(), .isSandboxed = true};

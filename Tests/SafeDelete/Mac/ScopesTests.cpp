@@ -1,3 +1,4 @@
+#include <SafeDelete/LeavingItem.h>
 #include <SafeDelete/Log.h>
 #include <SafeDelete/SafeDeleter.h>
 #include <SafeDelete/SystemItemRoots.h>
@@ -115,6 +116,7 @@ TEST(Scopes, anotherVolume) {
     std::string film = "/Volumes/Backup/test.mov",
                 trashed = "/Volumes/Backup/.Trashes/" + std::to_string(::getuid()) + "/test.mov";
     std::ofstream(film) << "x";
+    const auto leaving = LeavingItem::fromJson(LeavingItem::at(film).value().toJson()).value();
     SafeDeleter deleter(DeletionScope::UserFiles{{"/Volumes/Backup"}, home}, {}, std::nullopt);
     auto outcome = deleter.deleteItems({{.url = film, .root = "/Volumes/Backup"}}).outcomes[0];
     EXPECT_EQ(outcome.result, DeletionResult::trashed);
@@ -122,7 +124,11 @@ TEST(Scopes, anotherVolume) {
     EXPECT_TRUE(exists(trashed));
     EXPECT_TRUE(UserTrash::holding(trashed, home, ::getuid()));
 
+    auto later = leaving; // a file that got the number of one that is gone
+    ++later.birth;
+    EXPECT_TRUE(LeavingItem::findInTrash({later}).empty());
+
     TrashRestorer restorer{home, UserFileRules::canRemove, Log::deletion, [](std::string_view) {}};
-    EXPECT_EQ(restorer.putBack({{film, trashed, 1}}).restored.size(), 1u);
+    EXPECT_EQ(restorer.putBack(LeavingItem::findInTrash({leaving})).restored.size(), 1u);
     EXPECT_TRUE(exists(film));
 }
