@@ -1,11 +1,12 @@
-# norvale_module(NAME [USES module ...] [LINKS library ...])
+# norvale_module(NAME [USES module ...] [LINKS library ...] [HIDES library ...])
 #
 # Makes the static library NAME from the *.cpp files of the calling folder and of the folders in it. Its headers are
 # included as <NAME/Header.h>, whatever folder they lie in, and only by modules that name it in USES, directly or through
-# a module they use. Inside the module, "Header.h" is enough.
+# a module they use. Inside the module, "Header.h" is enough. So it is with the headers of what it LINKS, but those of
+# what it HIDES are only for itself and its tests.
 # The files of Tests/NAME become the program NAMETests, which ctest runs as one test.
 function(norvale_module name)
-  cmake_parse_arguments(module "" "" "USES;LINKS" ${ARGN})
+  cmake_parse_arguments(module "" "" "USES;LINKS;HIDES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.cpp")
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$") # a program beside the library
   file(GLOB_RECURSE headers CONFIGURE_DEPENDS "${CMAKE_CURRENT_SOURCE_DIR}/*.h")
@@ -19,7 +20,10 @@ function(norvale_module name)
   endif()
   norvale_share_headers(${name} ${scope} ${headers})
   target_link_libraries(${name} ${scope} ${module_USES} ${module_LINKS})
-  norvale_tests(${name})
+  if(module_HIDES)
+    target_link_libraries(${name} PRIVATE ${module_HIDES})
+  endif()
+  norvale_tests(${name} ${module_HIDES})
 endfunction()
 
 # The module's headers appear side by side in a folder of its name, in an include folder of its own.
