@@ -14,14 +14,21 @@
 namespace norvale {
 namespace {
 
-constexpr std::pair<std::string_view, std::string_view> categorySymbols[] = {
-    {"systemJunk", "gearshape.2"},    {"developerJunk", "hammer"}, {"aiClutter", "brain"},
-    {"mailAttachments", "paperclip"}, {"trash", "trash"},
+struct CategorySymbol {
+    std::string_view category, symbol;
+};
+
+constexpr CategorySymbol categorySymbols[] = {
+    {.category = "systemJunk", .symbol = "gearshape.2"},
+    {.category = "developerJunk", .symbol = "hammer"},
+    {.category = "aiClutter", .symbol = "brain"},
+    {.category = "mailAttachments", .symbol = "paperclip"},
+    {.category = "trash", .symbol = "trash"},
 };
 
 std::string symbolOf(std::string_view category) {
-    const auto found = std::ranges::find(categorySymbols, category, [](auto& entry) { return entry.first; });
-    return std::string(found == std::end(categorySymbols) ? "folder" : found->second);
+    const auto found = std::ranges::find(categorySymbols, category, &CategorySymbol::category);
+    return std::string(found == std::end(categorySymbols) ? "folder" : found->symbol);
 }
 
 std::string groupTitles(const ReviewCategory& category) {

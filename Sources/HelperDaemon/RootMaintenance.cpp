@@ -1,5 +1,6 @@
 #include "RootMaintenance.h"
 
+#include <CoreKit/LogFormat.h>
 #include <Files/ErrorCodes.h>
 #include <HelperProtocol/Log.h>
 #include <MaintenanceKit/CommandLineTool.h>
@@ -75,7 +76,7 @@ std::vector<MaintenanceStep> rebuildSpotlight(const Problem& volumePath) {
 std::string datesText(const std::vector<mac::Date>& dates) {
     std::vector<std::string> texts;
     for (mac::Date date : dates)
-        texts.push_back(mac::encodeDate(date));
+        texts.push_back(LogTimestamp::string(date));
     return "[" + mac::joinedTexts(texts, ", ") + "]";
 }
 

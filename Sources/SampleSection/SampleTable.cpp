@@ -28,7 +28,8 @@ View secondaryCell(const std::string& text) {
 std::vector<MenuItem> contextMenu(const std::set<std::string>& paths) {
     if (paths.empty()) return {};
     return {{.title = localized("Show in Finder"), .action = [paths] { FileActions::reveal(paths); }},
-            {.title = localized("Copy Path"), .action = [paths] { FileActions::copyPaths(paths); }}};
+            {.title = paths.size() == 1 ? localized("Copy Path") : localized("Copy Paths"),
+             .action = [paths] { FileActions::copyPaths(paths); }}};
 }
 
 } // namespace

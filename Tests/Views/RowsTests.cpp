@@ -2,6 +2,7 @@
 #include <Views/Outline.h>
 #include <Views/RowHeights.h>
 #include <Views/Screen.h>
+#include <Views/SortRows.h>
 #include <Views/Table.h>
 #include <Views/ViewTree.h>
 #include <Views/Views.h>
@@ -146,6 +147,14 @@ TEST(Table, BuildsVisibleRowsOnlyAndSortsByItsHeader) {
     screen.press("Size");
     screen.press("Name");
     EXPECT_EQ(*order, (SortOrder{{"name", true}, {"size", false}}));
+}
+
+TEST(SortRows, KnowsEachColumn) {
+    auto items = files(3);
+    const std::vector<SortValue<File>> columns{{"name", &File::name}};
+    sortRows(items, {{"name", false}}, columns);
+    EXPECT_EQ(items.front().name, "file 2");
+    EXPECT_THROW(sortRows(items, {{"size"}}, columns), std::logic_error);
 }
 
 TEST(Table, ColumnsFollowTheEdgeThatIsDragged) {

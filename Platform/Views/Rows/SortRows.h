@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <compare>
 #include <functional>
+#include <stdexcept>
 #include <string_view>
 #include <vector>
 
@@ -23,7 +24,8 @@ struct SortValue {
         }) {}
 };
 
-/// Sorts rows as the titles of their table say. Rows that are equal in all of it keep their places.
+/// Sorts rows as the titles of their table say. Rows that are equal in all of it keep their places. Each `sortKey` of
+/// the table needs its value here.
 ///
 ///     sortRows(rows, *session.sortOrder, {{"name", &FileRow::nameRank}, {"size", &FileRow::bytes}});
 template <class Row>
@@ -31,7 +33,8 @@ void sortRows(std::vector<Row>& rows, const SortOrder& order, const std::vector<
     std::vector<std::pair<const SortValue<Row>*, bool>> steps;
     for (const SortKey& step : order) {
         auto column = std::ranges::find(columns, step.key, &SortValue<Row>::key);
-        if (column != columns.end()) steps.emplace_back(&*column, step.isAscending);
+        if (column == columns.end()) throw std::logic_error("nothing says how to sort by \"" + step.key + "\"");
+        steps.emplace_back(&*column, step.isAscending);
     }
     std::ranges::stable_sort(rows, [&](const Row& first, const Row& second) {
         for (const auto& [column, isAscending] : steps) {

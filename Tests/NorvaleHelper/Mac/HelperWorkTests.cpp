@@ -240,6 +240,7 @@ TEST_F(Helper, RunsTheMaintenanceTasks) {
     for (const Case& expected : cases)
         EXPECT_EQ(ask<MaintenanceReport>("maintain", expected.request).summary(), expected.summary);
     EXPECT_TRUE(fs::is_empty("/private/var/db/TimeMachine/Snapshots"));
+    EXPECT_TRUE(helperLog().contains(" before=[2026-01-31 10:15:00.000] after=[] "));
 
     const fs::path icons = "/Library/Caches/com.apple.iconservices.store";
     write(icons / "index");
