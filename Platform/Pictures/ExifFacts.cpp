@@ -29,7 +29,7 @@ std::string text(const Exiv2::ExifData& exif, const char* key) {
 
 int number(const Exiv2::ExifData& exif, const char* key, int usual) {
     const auto found = exif.findKey(Exiv2::ExifKey(key));
-    return found == exif.end() || found->count() == 0 ? usual : int(found->toLong());
+    return found == exif.end() || found->count() == 0 ? usual : found->toRational().first;
 }
 
 ExifFacts factsOf(const Exiv2::ExifData& exif) {

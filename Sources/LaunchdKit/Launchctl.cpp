@@ -5,6 +5,7 @@
 #include <Text/Characters.h>
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace norvale {
 

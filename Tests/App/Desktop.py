@@ -121,7 +121,8 @@ class Desktop:
         """None when it isn't there."""
         def search(item):
             for child in item:
-                if child.name == name and role in (None, child.getRoleName()):
+                # Debian 13 calls a "push button" a "button".
+                if child.name == name and role in (None, child.getRoleName(), "push " + child.getRoleName()):
                     yield child
                 yield from search(child)
 

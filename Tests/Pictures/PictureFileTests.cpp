@@ -41,8 +41,9 @@ std::string withExif(const std::string& file, int orientation) {
     image->writeMetadata();
     auto& io = image->io();
     io.open();
-    const auto bytes = io.read(long(io.size()));
-    return {reinterpret_cast<const char*>(bytes.pData_), std::size_t(bytes.size_)};
+    std::string bytes(io.size(), '\0');
+    io.read(reinterpret_cast<Exiv2::byte*>(bytes.data()), long(bytes.size()));
+    return bytes;
 }
 
 std::optional<PictureFile> read(const std::string& file, int maxPixels = 0) {

@@ -7,6 +7,7 @@ import disk
 
 os.environ["MAGICK_THREAD_LIMIT"] = "1"  # many run side by side
 
+convert = ["convert", "-define", "png:exclude-chunk=gAMA"]  # newer versions leave it out in any case
 photographs = "/usr/share/backgrounds/"
 font = "/usr/share/fonts/truetype/noto/NotoSerif-Regular.ttf"
 
@@ -61,7 +62,7 @@ for source, minute, files in scenes:  # read at a smaller size, once for all fil
     for path, (second, change) in files.items():
         disk.folder(path.rsplit("/", 1)[0])
         variants += ["(", "+clone", *change, "-write", disk.real(path), "+delete", ")"]
-    disk.run("convert", "-define", "jpeg:size=800x800", os.path.join(photographs, source), "-quality", "92", *variants, "null:")
+    disk.run(*convert, "-define", "jpeg:size=800x800", os.path.join(photographs, source), "-quality", "92", *variants, "null:")
 
 # A page, photographed twice, and two screenshots of it.
 words = "The ferry leaves the harbour at seven and reaches the island an hour later. Tickets are sold on board. " * 22
@@ -74,7 +75,7 @@ papers = {"~/Documents/Scans/Timetable.jpg": ["-background", "#6b4a2f", "-rotate
           "~/Desktop/Screenshot 2.png": ["-roll", "+0-40"]}
 for path, change in papers.items():
     disk.folder(path.rsplit("/", 1)[0])
-    disk.run("convert", *page, *change, "-quality", "88", disk.real(path))
+    disk.run(*convert, *page, *change, "-quality", "88", disk.real(path))
 disk.wait()
 
 for source, minute, files in scenes:
