@@ -1,6 +1,13 @@
 # What ./norvale and ./test share: the Debian packages that are needed, and the build. Sourced with the project as the
 # working folder.
 
+# The person's shell may be set up for other compilers, libraries and programs, such as conda's. Here the system's count.
+export PATH=/usr/sbin:/usr/bin:/sbin:/bin HOME=~ # where HOME is missing, bash finds it out
+unset POSIXLY_CORRECT CC CXX {C,CXX,CPP,LD}FLAGS CPATH C_INCLUDE_PATH CPLUS_INCLUDE_PATH LIBRARY_PATH COMPILER_PATH \
+    ${!LD_*} ${!PYTHON*} ${!PKG_CONFIG_*} $(compgen -e CMAKE_ | grep -vx CMAKE_BUILD_PARALLEL_LEVEL) \
+    OPENSSL_ROOT_DIR GTEST_ROOT {Qt6,OpenSSL,SQLite3,ICU,fmt,nlohmann_json,GTest,benchmark}_{DIR,ROOT}
+umask 022 # all users of the private Mac read what is built
+
 build_packages=(
     clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache
     qt6-base-dev libqt6svg6 libicu-dev nlohmann-json3-dev libsqlite3-dev libssl-dev libfmt-dev
@@ -13,42 +20,62 @@ mac_packages=(
     lomiri-wallpapers-16.04 python-matplotlib-data exiv2 libheif-examples # photos
 )
 test_packages=(clang-format-19 xvfb openbox dbus dbus-x11 at-spi2-core python3-pyatspi xdotool) # a desktop to press what it shows
+if [[ $(cat /etc/debian_version 2>/dev/null) != 12* ]]; then # there, other packages hold them
+    build_packages+=(qt6-svg-plugins)
+    mac_packages+=(libheif-plugin-x265)
+fi
 
 fail() { echo "$(basename "$0"): $1" >&2; exit 1; }
 
-is_installed() { # PACKAGE or PACKAGE>=VERSION
-    local status version
-    read -r status version < <(dpkg-query -W -f='${db:Status-Status} ${Version}' "${1%%>=*}" 2>/dev/null)
-    [ "$status" = installed ] || return
-    [[ $1 != *'>='* ]] || dpkg --compare-versions "$version" ge "${1#*>=}"
-}
-
-install_packages() { # PACKAGE or PACKAGE>=VERSION…
-    command -v dpkg-query >/dev/null || fail "this needs Debian 12: its packages are installed by name"
-    local missing=() package too_old
-    for package; do is_installed "$package" || missing+=("${package%%>=*}"); done
-    [ ${#missing[@]} -gt 0 ] || return 0
-    too_old=$(. /etc/os-release; [ "$ID" != debian ] || [ "${VERSION_ID:-12}" -ge 12 ] || echo "$PRETTY_NAME")
-    [ -z "$too_old" ] || fail "this needs Debian 12 or newer, and this is $too_old: start it on a newer system"
-    add_packages "${missing[@]}"
+# Prints those that aren't installed. dpkg is asked for all at once: each question takes a moment.
+missing_packages() { # PACKAGE or PACKAGE>=VERSION…
+    local package status version
+    local -A installed
+    while read -r package status version; do
+        [ "$status" != installed ] || installed[$package]=$version
+    done < <(dpkg-query -W -f='${Package} ${db:Status-Status} ${Version}\n' "${@%%>=*}" 2>/dev/null)
     for package; do
-        is_installed "$package" || fail "${package%%>=*} ${package#*>=} or newer is needed. Debian 12 has it among its \
-security updates: add them to the package sources."
+        version=${installed[${package%%>=*}]:-}
+        case $package in
+            *'>='*) dpkg --compare-versions "$version" ge "${package#*>=}" ;;
+            *) [ -n "$version" ] ;;
+        esac || echo "$package"
     done
 }
 
+install_packages() { # PACKAGE or PACKAGE>=VERSION…
+    command -v dpkg-query >/dev/null || fail "this needs Debian 12 or newer: its packages are installed by name"
+    local missing too_old
+    mapfile -t missing < <(missing_packages "$@")
+    [ ${#missing[@]} -gt 0 ] || return 0
+    too_old=$(. /etc/os-release; [ "$ID" != debian ] || [ "${VERSION_ID:-12}" -ge 12 ] || echo "$PRETTY_NAME")
+    [ -z "$too_old" ] || fail "this needs Debian 12 or newer, and this is $too_old: start it on a newer system"
+    add_packages "${missing[@]%%>=*}"
+    mapfile -t missing < <(missing_packages "$@")
+    [ ${#missing[@]} = 0 ] || fail "${missing[0]%%>=*} ${missing[0]#*>=} or newer is needed. Debian 12 has it among its security \
+updates: add them to the package sources."
+}
+
 add_packages() { # PACKAGE…
-    local install="apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $*"
-    if [ "$(id -u)" = 0 ]; then
-        sh -c "$install" || fail "these packages could not be installed: $*"
-        return
+    local by_hand="type as root: apt-get update && apt-get install $*"
+    if [ "$(id -u)" != 0 ]; then
+        [ -t 0 ] || fail "Debian packages are missing. To install them, $by_hand"
+        read -r -p "Norvale needs these Debian packages: $*. Install them now? [Y/n] " answer
+        case $answer in [Nn]*) fail "Debian packages are missing. To install them, $by_hand" ;; esac
     fi
-    local missing="Debian packages are missing. To install them, type as root: apt-get install $*"
-    [ -t 0 ] || fail "$missing"
-    read -r -p "Norvale needs these Debian packages: $*. Install them now? [Y/n] " answer
-    case $answer in [Nn]*) fail "$missing" ;; esac
-    if command -v sudo >/dev/null; then sudo sh -c "$install"; else su -c "$install"; fi ||
-        fail "these packages could not be installed: $*"
+    as_root "apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $*" ||
+        fail "the packages could not be installed. To try it by hand, $by_hand"
+}
+
+as_root() { # SCRIPT
+    if [ "$(id -u)" = 0 ]; then sh -c "$1"; return; fi
+    if command -v sudo >/dev/null; then
+        sudo sh -c "$1"
+        local status=$?
+        [ $status = 1 ] || return $status # apt-get fails with others: sudo itself has refused
+        echo "Without sudo, this takes the password of root."
+    fi
+    su -c "$1"
 }
 
 # Whoever builds needs to write here; another user may have built before. The colon hands over the group, too: without
@@ -58,16 +85,25 @@ check_folder() {
     locked=$(find . build build/default -maxdepth 1 ! -path './*' ! -path 'build/disk*' ! -writable -print -quit 2>/dev/null)
     [ -z "$locked" ] || fail "$(realpath "$locked") belongs to $(stat -c %U "$locked"), and the build must write to it. \
 To make it yours, type as root: chown -R $(id -un): '$PWD'"
+    [[ $PWD != *[][\#\;\$\"\\]* ]] || fail "cmake can't build in $PWD: give it a path without [ ] # ; \$ \" and \\"
 }
 
-check_room() { # MEGABYTES that will be written
-    local free; free=$(df --output=avail -m . | tail -1)
-    [ "$free" -ge "$1" ] || fail "there is too little room in $PWD: $1 MB are needed, and $((free)) MB are free"
+check_room() { # MEGABYTES that will be written [FOLDER]
+    local free folder=${2:-$PWD}
+    free=$(df --output=avail -m "$folder" | tail -1)
+    [ "$free" -ge "$1" ] || fail "there is too little room in $folder: $1 MB are needed, and $((free)) MB are free"
+}
+
+# Once it is set up, cmake itself sees what has changed, in the project and on the system.
+is_set_up() {
+    local build=build/default
+    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" $build/CMakeCache.txt && # not moved or copied since
+        [ $build/build.ninja -nt CMakePresets.json ] && [ $build/build.ninja -nt cmake/build.sh ]
 }
 
 build() { # [--target TARGET…]
-    local fresh=--fresh # what was set up for another place, before this folder was moved or copied, is of no use
-    ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/default/CMakeCache.txt || fresh=''
-    cmake $fresh --preset default >/dev/null || fail "the build could not be set up"
+    # For the users of the private Mac, as what was cloned or built under a stricter umask is closed to them.
+    find Platform Sources build/default ! -perm -044 -exec chmod go+rX {} + 2>/dev/null
+    is_set_up || cmake --fresh --preset default >/dev/null || fail "the build could not be set up"
     cmake --build --preset default "$@" || fail "the build failed"
 }

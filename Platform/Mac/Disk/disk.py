@@ -13,6 +13,8 @@ import sqlite3
 import subprocess
 import time
 
+os.environ["LC_ALL"] = "C.UTF-8"  # in Turkish, programs don't know "TIFF" in small letters
+
 person, staff, admin = 501, 20, 80
 home = pwd.getpwuid(person).pw_dir
 now = time.time()
