@@ -11,8 +11,12 @@
 /// Errors are macOS's numbers (see ErrorCodes.h).
 namespace mac {
 
-/// All bytes of a regular file. One that is larger than `limit` is refused (EFBIG): others may have made it huge.
-std::expected<std::string, int> readFile(const std::string& path, std::size_t limit = SIZE_MAX);
+/// For files that the program writes itself, with a line for each of perhaps a million files.
+inline constexpr std::size_t largestOwnFile = 1 << 30;
+
+/// All bytes of a regular file. One that is larger than `limit` is refused (EFBIG): others may have made it huge, if
+/// only on paper.
+std::expected<std::string, int> readFile(const std::string& path, std::size_t limit = 256 << 20);
 
 /// Replaces the file, or makes it: afterwards it holds either the old bytes or the new ones, whatever happens. An
 /// existing file keeps its permissions, a new one gets `permissions`.

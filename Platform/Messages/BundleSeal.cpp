@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* sealFolder = "Contents/_CodeSignature";
 constexpr const char* sealFile = "Contents/_CodeSignature/CodeResources";
-constexpr std::size_t largestSeal = 1 << 20;
+constexpr std::size_t largestSeal = 1 << 20, largestProgram = 1 << 30;
 
 std::unexpected<std::string> fault(const std::string& path, const std::string& what) {
     return std::unexpected(repairText(path) + " " + what);
@@ -36,7 +36,7 @@ std::expected<void, std::string> list(const std::string& bundle, const std::stri
             contents[path] = "folder";
             if (auto listed = list(bundle, path, contents); !listed) return listed;
         } else if (status.isFile()) {
-            auto bytes = readFile(joined(bundle, path));
+            auto bytes = readFile(joined(bundle, path), largestProgram);
             if (!bytes) return fault(path, "can't be read: " + errorText(bytes.error()));
             contents[path] = ((status.permissions & 0111) != 0 ? "program " : "file ") + hashOf(*bytes);
         } else {

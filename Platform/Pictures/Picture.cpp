@@ -13,7 +13,7 @@ namespace mac {
 
 Picture Picture::fromFile(const std::string& path, int maxPixels) {
     QFile file(QFile::decodeName(QByteArray::fromStdString(path)));
-    if (!file.open(QIODevice::ReadOnly)) return {};
+    if (!file.open(QIODevice::ReadOnly) || file.size() > largestFile) return {};
     const QByteArray bytes = file.readAll();
     return fromData(std::as_bytes(std::span(bytes.data(), std::size_t(bytes.size()))), maxPixels);
 }

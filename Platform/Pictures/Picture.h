@@ -14,6 +14,9 @@ namespace mac {
 /// Decoded pixels, shared by all copies. Can be made on any thread.
 class Picture {
 public:
+    /// In bytes: a larger file is taken for no picture.
+    static constexpr std::int64_t largestFile = 250'000'000;
+
     Picture() = default;
     /// Upright and in the colours of the screen. Nothing when the file or the data is no whole image. `maxPixels`
     /// limits the longer side and saves memory.

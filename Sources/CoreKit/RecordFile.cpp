@@ -61,7 +61,7 @@ std::unique_lock<std::mutex> RecordFile::lock() {
 
 RecordFile::Content RecordFile::read() const {
     if (auto unsaved = waiting().find(path_); unsaved != waiting().end()) return {State::sound, unsaved->second.json};
-    auto bytes = mac::readFile(path_);
+    auto bytes = mac::readFile(path_, mac::largestOwnFile);
     if (!bytes) return {bytes.error() == mac::ErrorCode::noSuchFile ? State::missing : State::damaged, {}};
     auto json = mac::decode(*bytes);
     if (json) return {State::sound, std::move(*json)};

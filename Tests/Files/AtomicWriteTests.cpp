@@ -55,6 +55,9 @@ TEST(AtomicWrite, ReadsOnlyFiles) {
     EXPECT_EQ(readFile(folder.path()).error(), ErrorCode::isDirectory);
     EXPECT_EQ(readFile(folder / "missing").error(), ErrorCode::noSuchFile);
     EXPECT_NE(readFile("/proc/self/mountinfo")->find(" / "), std::string::npos); // its size reads as 0
+    const auto disk = folder.write("disk", "");
+    std::filesystem::resize_file(disk, 1ULL << 40); // takes no room
+    EXPECT_EQ(readFile(disk).error(), errorCode(EFBIG));
 }
 
 } // namespace

@@ -23,3 +23,12 @@ TEST(FilePreview, ShowsTheLatestFileOnceAWorkerHasReadIt) {
     EXPECT_FALSE(screen.shows("Pears"));
     MainQueue::runUntil([&] { return screen.shows("Apples"); });
 }
+
+/// Such as the disk of a virtual machine.
+TEST(FilePreview, ReadsNoFileThatIsHugeOnPaper) {
+    TempFolder folder;
+    std::string disk = folder.write("disk.img", "");
+    std::filesystem::resize_file(disk, 1ULL << 40);
+    Screen screen(FilePreview{disk});
+    MainQueue::runUntil([&] { return screen.shows("IMG document · 1.1 TB"); });
+}

@@ -91,7 +91,7 @@ void RemovalFile::write(Line line, const mac::Json& value) {
 /// A line that was cut off is left out.
 std::vector<mac::Json> RemovalFile::lines(Line line) const {
     std::vector<mac::Json> values;
-    for (auto text : std::views::split(mac::readFile(path_).value_or(""), '\n')) {
+    for (auto text : std::views::split(mac::readFile(path_, mac::largestOwnFile).value_or(""), '\n')) {
         auto json = mac::decode(std::string_view(text));
         auto found = json ? mac::readCase(*json, {mac::caseName(line)}) : std::unexpected(json.error());
         if (found) values.push_back(std::move(found->payload));

@@ -125,7 +125,7 @@ std::string SimilarImageCache::defaultPath() {
 
 SimilarImageCache SimilarImageCache::load(const std::string& path) {
     SimilarImageCache cache;
-    const auto bytes = mac::readFile(path);
+    const auto bytes = mac::readFile(path, mac::largestOwnFile);
     const auto list = bytes ? PropertyList::parse(*bytes) : std::unexpected(std::string());
     if (!list) return cache;
     try {

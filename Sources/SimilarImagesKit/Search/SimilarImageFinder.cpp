@@ -21,8 +21,6 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr std::int64_t largestPhoto = 250'000'000;
-
 /// What a photo shares with its video or RAW file.
 std::string stem(const std::string& path) { return mac::lowercased(mac::withoutExtension(path)); }
 
@@ -108,7 +106,7 @@ SimilarImageFinder::find(const std::string& home, const std::string& place,
     for (SimilarImageFile& file : files) {
         if (const auto* analysis = cache.analysis(file)) {
             photos.push_back({std::move(file), *analysis});
-        } else if (file.logicalSize <= largestPhoto) {
+        } else if (file.logicalSize <= mac::Picture::largestFile) {
             requests.push_back(file.readRequest());
             unknown.push_back(std::move(file));
         }
