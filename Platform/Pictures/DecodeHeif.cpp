@@ -61,6 +61,7 @@ DecodedPicture decodeHeif(std::span<const std::byte> data, int maxPixels) {
     const std::int64_t width = heif_image_handle_get_width(found), height = heif_image_handle_get_height(found);
     if (width <= 0 || height <= 0 || width * height * 4 > mostPictureBytes) return {};
 
+    const auto turn = takeTurn(QSize(int(width), int(height)));
     const Options options(heif_decoding_options_alloc());
     options->convert_hdr_to_8bit = true;
     heif_image* decoded = nullptr;

@@ -43,6 +43,7 @@ struct JpegPasses : jpeg_progress_mgr {
 struct JpegFile : jpeg_decompress_struct {
     JpegErrors errors;
     JpegPasses passes;
+    std::unique_lock<std::mutex> turn;
 
     JpegFile() {
         err = &errors;
@@ -53,12 +54,13 @@ struct JpegFile : jpeg_decompress_struct {
     ~JpegFile() { jpeg_destroy_decompress(this); }
 };
 
-/// Leaving out detail while decoding costs a tenth of decoding it all.
+/// Leaving out detail while decoding costs a tenth of decoding it all. But it blurs: twice the size is decoded, at
+/// least.
 void chooseScale(JpegFile& file, int maxPixels) {
     const unsigned longer = std::max(file.image_width, file.image_height);
     file.scale_denom = 8;
     file.scale_num = 8;
-    while (maxPixels > 0 && file.scale_num > 1 && longer * (file.scale_num / 2) >= unsigned(maxPixels) * 8)
+    while (maxPixels > 0 && file.scale_num > 1 && longer * (file.scale_num / 2) >= unsigned(maxPixels) * 16)
         file.scale_num /= 2;
 }
 
@@ -87,6 +89,8 @@ bool readPixels(JpegFile& file, std::span<const std::byte> data, int maxPixels, 
     file.out_color_space = hasInks ? JCS_CMYK : JCS_EXT_BGRX;
     chooseScale(file, maxPixels);
     jpeg_calc_output_dimensions(&file);
+    if (jpeg_has_multiple_scans(&file)) // all of it is kept until the last one
+        file.turn = takeTurn(QSize(int(file.image_width), int(file.image_height)));
     if (std::int64_t(file.output_width) * file.output_height * 4 > mostPictureBytes) return false;
 
     JOCTET* bytes = nullptr;

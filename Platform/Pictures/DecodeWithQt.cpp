@@ -2,6 +2,7 @@
 #include "ExifFacts.h"
 
 #include <QBuffer>
+#include <QColorSpace>
 #include <QImageReader>
 #include <QXmlStreamReader>
 
@@ -33,13 +34,18 @@ DecodedPicture decodeWithQt(std::span<const std::byte> data, int maxPixels) {
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::ReadOnly);
     QImageReader reader(&buffer);
-    if (reader.format() == "svgz" || (reader.format() == "svg" && namesFiles(bytes))) return {};
+    const QByteArray format = reader.format(); // says nothing more once a PNG is read
+    if (format == "svgz" || (format == "svg" && namesFiles(bytes))) return {};
     const QSize stored = reader.size();
     if (const QSize wanted = fittingSize(stored, maxPixels); stored.isValid() && wanted != stored)
         reader.setScaledSize(wanted);
-    const QImage image = reader.read();
+    const auto turn = takeTurn(stored);
+    QImage image = reader.read();
+    // How PNGs without a profile say sRGB. Taken by the letter, they would get darker.
+    if (format == "png" && image.colorSpace() == QColorSpace(QColorSpace::Primaries::SRgb, 2.2F))
+        image.setColorSpace(QColorSpace::SRgb);
     // Qt takes separate planes for rows of whole pixels when a colour has more than 8 bits.
-    if (reader.format() == "tiff" && image.depth() > 32 && ExifFacts::ofFile(data).hasSeparatePlanes) return {};
+    if (format == "tiff" && image.depth() > 32 && ExifFacts::ofFile(data).hasSeparatePlanes) return {};
     return {image, stored.isValid() ? stored.width() : image.width(),
             stored.isValid() ? stored.height() : image.height()};
 }

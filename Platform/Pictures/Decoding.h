@@ -5,6 +5,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <mutex>
 #include <span>
 
 /// The ways to get at a file's pixels. What they answer isn't turned upright by EXIF, and has its colour space still
@@ -32,5 +33,9 @@ bool isHeif(std::span<const std::byte> data);
 
 /// The size that fits, with the same proportions.
 QSize fittingSize(QSize size, int maxPixels);
+
+/// To be held while a picture of this size is decoded whole. Large ones may take a gigabyte each: only one of them has
+/// its turn at a time.
+std::unique_lock<std::mutex> takeTurn(QSize size);
 
 } // namespace mac

@@ -18,6 +18,13 @@ QSize fittingSize(QSize size, int maxPixels) {
     return {fitted(size.width()), fitted(size.height())};
 }
 
+std::unique_lock<std::mutex> takeTurn(QSize size) {
+    static std::mutex large;
+    constexpr std::int64_t leastPixels = 50'000'000;
+    if (std::int64_t(size.width()) * size.height() <= leastPixels) return {};
+    return std::unique_lock(large);
+}
+
 namespace {
 
 DecodedPicture decode(std::span<const std::byte> data, int maxPixels) {

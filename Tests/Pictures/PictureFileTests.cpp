@@ -6,6 +6,8 @@
 #include <QImageWriter>
 #include <QPainter>
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <thread>
 
 #include <exiv2/exiv2.hpp>
 #include <libheif/heif.h>
@@ -173,6 +175,20 @@ TEST(PictureFileTest, ColoursAreThoseOfTheScreen) {
         EXPECT_NEAR(qRed(read(encoded(wide, format))->picture.image().pixel(8, 8)), 180, 6) << format;
 }
 
+/// What many programs write instead of a profile.
+TEST(PictureFileTest, SrgbNotedByItsPrimariesAndGammaIsSrgb) {
+    using namespace std::string_literals;
+    const std::string gamma = "\0\0\0\4gAMA\0\0\xB1\x8F\x0B\xFC\x61\x05"s;
+    const std::string primaries = "\0\0\0\x20"
+                                  "cHRM\0\0\x7A\x26\0\0\x80\x84\0\0\xFA\0\0\0\x80\xE8\0\0\x75\x30\0\0\xEA\x60"
+                                  "\0\0\x3A\x98\0\0\x17\x70\x9C\xBA\x51\x3C"s;
+    QImage dark(16, 16, QImage::Format_RGB32);
+    dark.fill(qRgb(30, 30, 30));
+    constexpr std::size_t headSize = 33;
+    for (const auto& note : {gamma, gamma + primaries})
+        EXPECT_EQ(qRed(read(encoded(dark, "PNG").insert(headSize, note))->picture.image().pixel(8, 8)), 30);
+}
+
 TEST(PictureFileTest, ABlackDrawingOnNothingShowsInAJpeg) {
     QImage drawing(40, 40, QImage::Format_ARGB32);
     drawing.fill(Qt::transparent);
@@ -202,6 +218,28 @@ TEST(PictureFileTest, RefusesWhatWouldFillTheMemory) {
     const auto frame = jpeg.find("\xFF\xC0") + 5; // height and width, two bytes each
     jpeg.replace(frame, 4, "\xFF\xDC\xFF\xDC");
     EXPECT_FALSE(read(jpeg));
+}
+
+TEST(PictureFileTest, LargePicturesTakeTheirMemoryOneAfterTheOther) {
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+    GTEST_SKIP() << "sanitizers keep what was freed";
+#endif
+    constexpr int side = 7200;
+    QImage plain(side, side, QImage::Format_Mono);
+    plain.fill(1);
+    const std::string png = encoded(plain, "PNG");
+    const auto mostMemory = [] {
+        rusage usage{};
+        ::getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss * 1024;
+    };
+    const auto before = mostMemory();
+    {
+        std::vector<std::jthread> readers;
+        for (int i = 0; i < 4; ++i)
+            readers.emplace_back([&] { EXPECT_TRUE(read(png, 512)); });
+    }
+    EXPECT_LT(mostMemory() - before, 2L * side * side * 4);
 }
 
 TEST(PictureFileTest, RefusesWhatWouldTakeForever) {
