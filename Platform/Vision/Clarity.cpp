@@ -7,11 +7,13 @@
 namespace mac {
 namespace {
 
-/// The finest changes measured by the contrast, so that light doesn't count twice.
+/// The fine changes measured by the contrast, so that light doesn't count twice. The very finest depend on how the file
+/// was made smaller.
 double sharpness(const cv::Mat& gray) {
     constexpr double usual = 0.2, leastContrast = 4;
-    cv::Mat fine;
-    cv::Laplacian(gray, fine, CV_32F);
+    cv::Mat half, fine;
+    cv::resize(gray, half, {}, 0.5, 0.5, cv::INTER_AREA);
+    cv::Laplacian(half, fine, CV_32F);
     cv::Scalar mean, detail, contrast;
     cv::meanStdDev(fine, mean, detail);
     cv::meanStdDev(gray, mean, contrast);
@@ -30,7 +32,8 @@ double exposure(const cv::Mat& gray) {
 float clarity(const cv::Mat& gray) {
     constexpr int leastSide = 8;
     if (gray.cols < leastSide || gray.rows < leastSide) return 0;
-    return float(sharpness(gray) * exposure(gray));
+    constexpr double step = 0.02; // smaller differences come from the file's format
+    return float(std::round(sharpness(gray) * exposure(gray) / step) * step);
 }
 
 } // namespace mac

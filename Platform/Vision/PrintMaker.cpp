@@ -2,8 +2,10 @@
 
 #include <opencv2/imgproc.hpp>
 
+#include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <random>
 
 namespace mac {
 namespace {
@@ -91,9 +93,52 @@ Numbers layout(const cv::Mat& picture) {
     return result;
 }
 
+/// How much of a picture is only sky, darkness or paper: has one tone, or one that changes slowly.
+float plainShare(const cv::Mat& tones, const cv::Mat& details) {
+    Numbers sorted(tones.begin<float>(), tones.end<float>());
+    const auto middle = sorted.begin() + std::ssize(sorted) / 2;
+    std::ranges::nth_element(sorted, middle);
+    const int count =
+        std::max(cv::countNonZero(cv::abs(tones - *middle) <= 4), cv::countNonZero(cv::abs(details) <= 1));
+    return float(count) / float(tones.total());
+}
+
+/// Adds the details up to a few numbers, with random places and signs that are the same for all pictures: so the sums
+/// of two pictures are about as far apart as their details.
+Numbers randomSums(const cv::Mat& details, std::size_t count) {
+    Numbers sums(count);
+    std::mt19937 random(1);
+    for (const float detail : cv::Mat_<float>(details)) {
+        const auto number = random();
+        sums[number / 2 % count] += number % 2 == 1 ? detail : -detail;
+    }
+    divideByLength(sums, 20);
+    return sums;
+}
+
+/// To what was learned, all pages look alike, and so do small things in the dark. The more a picture is one of those,
+/// the more of its print comes from its pixels themselves.
+void addDetails(std::span<float> print, const cv::Mat& picture, float documentSureness) {
+    cv::Mat small, tones, surroundings;
+    cv::resize(picture, small, {128, 128}, 0, 0, cv::INTER_AREA);
+    cv::cvtColor(small, small, cv::COLOR_BGR2GRAY);
+    small.convertTo(tones, CV_32F);
+    cv::blur(tones, surroundings, {32, 32});
+    const cv::Mat details = tones - surroundings;
+
+    const float likePhotos = (1 - documentSureness) * (1 - plainShare(tones, details));
+    const float share = (1 - likePhotos) * (1 - likePhotos); // next to nothing for most photos
+    const Numbers sums = randomSums(details, print.size());
+    const float rest = 1 - share * length(sums);
+    for (std::size_t i = 0; i < print.size(); ++i)
+        print[i] = print[i] * rest + sums[i] * share;
+    divideByLength(print);
+}
+
 } // namespace
 
 std::array<float, Sight::printLength> PrintMaker::print(Numbers content, const cv::Mat& picture) const {
+    const float sureness = documentSureness(content);
     Numbers both = difference(std::move(content), learned_.content);
     const Numbers places = difference(layout(picture), learned_.layout);
     both.insert(both.end(), places.begin(), places.end());
@@ -105,6 +150,7 @@ std::array<float, Sight::printLength> PrintMaker::print(Numbers content, const c
         for (std::size_t column = 0; column < learnedPart.size(); ++column)
             learnedPart[column] += both[row] * learned_.matrix[row * learnedPart.size() + column];
     divideByLength(learnedPart);
+    addDetails(learnedPart, picture, sureness);
     for (float& element : learnedPart)
         element *= distanceScale;
     print.back() = std::sqrt(1 - distanceScale * distanceScale);

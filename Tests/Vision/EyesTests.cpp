@@ -1,11 +1,14 @@
 #include <Vision/Eyes.h>
 
+#include <QBuffer>
 #include <QImage>
 #include <QPainter>
 #include <cmath>
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <numeric>
+#include <random>
+#include <set>
 
 using namespace mac;
 using namespace testing;
@@ -26,6 +29,29 @@ Picture changed(const Picture& picture, const std::function<void(QImage&)>& chan
     QImage image = picture.image().copy();
     change(image);
     return Picture::fromImage(image);
+}
+
+/// Lines of strokes, which look like writing from afar.
+QImage page(int seed) {
+    QImage image(600, 850, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    std::mt19937 random{std::mt19937::result_type(seed)};
+    for (int y = 70; y < 780; y += 16)
+        for (int x = 60; x < 530; x += 12)
+            for (const int end = std::min(x + 10 + int(random() % 60), 540); x < end; x += 4)
+                painter.fillRect(x, y + int(random() % 3), 2, 5 + int(random() % 4), Qt::black);
+    return image;
+}
+
+/// A small light somewhere in the dark.
+QImage night(int seed) {
+    QImage image(600, 400, QImage::Format_RGB32);
+    image.fill(Qt::black);
+    QPainter painter(&image);
+    painter.setBrush(Qt::white);
+    painter.drawEllipse(200 + 30 * seed, 120 + 15 * seed, 20, 20);
+    return image;
 }
 
 struct EyesTest : Test {
@@ -56,6 +82,16 @@ TEST_F(EyesTest, TellsCopiesFromOtherPhotographs) {
         for (const Sight& other : others)
             EXPECT_GT(distance(seen, other), 0.6);
         others.push_back(seen);
+    }
+}
+
+TEST_F(EyesTest, TellsPagesAndSmallThingsInTheDarkApart) {
+    for (const auto& draw : {page, night}) {
+        const Picture one = Picture::fromImage(draw(1));
+        const Sight seen = eyes.look(one);
+        const std::string saved = one.jpeg(60);
+        EXPECT_LT(distance(seen, eyes.look(Picture::fromData(std::as_bytes(std::span(saved))))), 0.2);
+        EXPECT_GT(distance(seen, eyes.look(Picture::fromImage(draw(2)))), 0.5);
     }
 }
 
@@ -93,4 +129,17 @@ TEST_F(EyesTest, PrefersSharpAndWellExposedShots) {
     EXPECT_GT(sharp.score, washedOut.score);
     ASSERT_FALSE(sharp.faces.empty() || blurred.faces.empty());
     EXPECT_GT(sharp.faces[0].quality, blurred.faces[0].quality);
+}
+
+TEST_F(EyesTest, NoFormatMakesAPhotoBetter) {
+    const Picture photo = Picture::fromFile(photographs + "picosdeeuropa_by_Aitzol_Berasategi.jpg", 1500);
+    std::set<float> scores;
+    for (const char* format : {"JPG", "PNG", "WEBP"}) {
+        QBuffer file;
+        file.open(QIODevice::WriteOnly);
+        photo.image().save(&file, format, 95);
+        const auto bytes = std::span(file.data().constData(), std::size_t(file.size()));
+        scores.insert(eyes.look(Picture::fromData(std::as_bytes(bytes), 512)).score);
+    }
+    EXPECT_THAT(scores, SizeIs(1));
 }

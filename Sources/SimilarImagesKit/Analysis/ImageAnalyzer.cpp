@@ -19,9 +19,10 @@ constexpr std::string_view documentLabels[] = {"document", "screenshot", "receip
 
 std::optional<float> meanQuality(const std::vector<mac::Sight::Face>& faces) {
     if (faces.empty()) return {};
-    const float sum = std::accumulate(faces.begin(), faces.end(), 0.0F,
-                                      [](float quality, const auto& face) { return quality + face.quality; });
-    return sum / float(faces.size());
+    // A double holds the sum exactly, whichever face comes first.
+    const double sum = std::accumulate(faces.begin(), faces.end(), 0.0,
+                                       [](double quality, const auto& face) { return quality + face.quality; });
+    return float(sum / double(faces.size()));
 }
 
 bool isDigits(std::string_view text) {

@@ -20,7 +20,7 @@ struct AnalyzedFile {
 class SimilarImageCache {
 public:
     /// Raise it whenever analyses are made in another way.
-    static constexpr std::int64_t version = 4;
+    static constexpr std::int64_t version = 5;
 
     /// In the user's Caches folder.
     static std::string defaultPath();
