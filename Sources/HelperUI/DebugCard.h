@@ -9,7 +9,7 @@ struct DebugCard {
     View body(View content, Context&) const {
         return content.padding(16)
             .frame({.maxWidth = 620, .alignment = Alignment::leading})
-            .background(RoundedRectangle(12).fill(Color::tertiary.opacity(0.4)));
+            .background(RoundedRectangle(12).fill(Color::quaternary.opacity(0.4)));
     }
 };
 

@@ -3,8 +3,11 @@
 namespace mac {
 
 View glass(const Shape& shape) {
-    auto sheet = [](float inLight, float inDark) { return Color(RGBA{1, 1, 1, inLight}, RGBA{1, 1, 1, inDark}); };
-    return shape.fill(LinearGradient{{sheet(0.62f, 0.095f), sheet(0.50f, 0.055f)}});
+    // Dark glass darkens what lies behind it, so that light text stays legible on vivid backdrops, too.
+    auto sheet = [](float inLight, float inDark) {
+        return Color(RGBA{1, 1, 1, inLight}, RGBA{0.08f, 0.09f, 0.11f, inDark});
+    };
+    return shape.fill(LinearGradient{{sheet(0.62f, 0.45f), sheet(0.50f, 0.55f)}});
 }
 
 } // namespace mac

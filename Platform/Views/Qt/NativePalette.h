@@ -14,7 +14,7 @@ inline QPalette nativePalette(const Context& context) {
     auto* color = std::get_if<Color>(&context[env::foreground].value());
     QColor text = toQt((color ? *color : Color::primary).in(scheme));
     QColor faint = text;
-    faint.setAlphaF(text.alphaF() * 0.45f);
+    faint.setAlphaF(text.alphaF() * 0.6f);
     QPalette palette;
     palette.setColor(QPalette::Text, text);
     palette.setColor(QPalette::WindowText, text);
