@@ -15,6 +15,7 @@
 #include <Text/Compare.h>
 #include <Text/Dates.h>
 #include <Views/Table.h>
+#include <Views/TitleButtonStyle.h>
 #include <Views/Views.h>
 
 namespace mac {
@@ -133,7 +134,7 @@ struct PlaceRow {
                             Spacer(0)};
         View back = RoundedRectangle(6).fill(Color::primary.opacity(isSelected ? 0.1 : 0));
         return Button(label.padding({.horizontal = 8}).frame({.height = 26}).background(back), go)
-            .buttonStyle(PlainButtonStyle{})
+            .buttonStyle(TitleButtonStyle{.ring = {}})
             .accessibilitySelected(isSelected);
     }
 };

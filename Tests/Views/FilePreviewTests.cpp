@@ -3,7 +3,11 @@
 #include <Support/TempFolder.h>
 #include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
+#include <Views/ViewTree.h>
 #include <Views/Views.h>
+
+#include <QImage>
+#include <QPainter>
 
 using namespace mac;
 
@@ -31,4 +35,24 @@ TEST(FilePreview, ReadsNoFileThatIsHugeOnPaper) {
     std::filesystem::resize_file(disk, 1ULL << 40);
     Screen screen(FilePreview{disk});
     MainQueue::runUntil([&] { return screen.shows("IMG document · 1.1 TB"); });
+}
+
+TEST(FilePreview, ItsButtonsShowThatTheyHaveTheKeyboard) {
+    Observed<std::optional<std::string>> shown;
+    const View page = View(Color::white).filePreview(shown, {"/a.txt", "/b.txt"});
+    Screen screen(page.environment(env::focusRing, Color(0xFF0000)), {400, 300});
+    const auto hasRing = [&](const std::string& button) {
+        QImage picture(400, 300, QImage::Format_RGB32);
+        QPainter painter(&picture);
+        screen.tree().paint(painter);
+        const Rect frame = screen.find(button)->frame;
+        return picture.pixelColor(int(frame.x) + 1, int(frame.center().y)) == Qt::red;
+    };
+    shown = "/a.txt";
+    ASSERT_TRUE(screen.shows("Quick Look"));
+    for (const char* button : {"Close", "Previous", "Next"}) {
+        EXPECT_FALSE(hasRing(button)) << button;
+        screen.key(Key::tab);
+        EXPECT_TRUE(hasRing(button)) << button;
+    }
 }

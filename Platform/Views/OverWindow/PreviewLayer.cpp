@@ -11,6 +11,7 @@
 #include "Stack.h"
 #include "Symbol.h"
 #include "Text.h"
+#include "TitleButtonStyle.h"
 #include "ViewTree.h"
 #include "WindowLayers.h"
 
@@ -89,7 +90,10 @@ constexpr Color edge{RGBA{0, 0, 0, 0.14f}, RGBA{1, 1, 1, 0.16f}}, line{RGBA{0, 0
 
 View iconButton(const std::string& symbol, const std::string& name, std::function<void()> action) {
     View icon = View(Symbol(symbol)).font(Font::system(12, Weight::bold)).foreground(Color::secondary).frame(24, 24);
-    return View(Button(icon, std::move(action))).buttonStyle(PlainButtonStyle{}).accessibilityLabel(name).help(name);
+    return View(Button(icon, std::move(action)))
+        .buttonStyle(TitleButtonStyle{.ring = {}})
+        .accessibilityLabel(name)
+        .help(name);
 }
 
 struct PreviewPanel {
@@ -133,6 +137,7 @@ struct PreviewPanel {
                 // What is behind it doesn't feel the pointer.
                 .onTap([] {})
                 .colorScheme(request->environment[env::colorScheme])
+                .environment(env::focusRing, request->environment[env::focusRing])
                 .accessibility({.role = Role::dialog, .label = "Quick Look", .isContainer = true});
         auto keys = [panel, keyboard = layer->keyboard()](Context& inner) {
             struct Listening : Element {
