@@ -58,8 +58,8 @@ View scanning(DuplicatesSession& session) {
 
 View groups(DuplicatesSession& session) {
     const View tables = SplitView{{.axis = Axis::vertical},
-                                  {{.content = DuplicateGroupTable{session}, .minimum = 160},
-                                   {.content = DuplicateCopiesView{session}, .minimum = 140, .ideal = 220}}};
+                                  {{.content = DuplicateGroupTable{session}, .minimum = 90},
+                                   {.content = DuplicateCopiesView{session}, .minimum = 100, .ideal = 220}}};
     return VStack{
         {.spacing = 0},
         HStack{

@@ -101,6 +101,19 @@ TEST_F(DuplicatesSectionTest, LeavesACopyOfEachGroupUnchecked) {
     EXPECT_EQ(session.markedCount(), 0u);
 }
 
+TEST_F(DuplicatesSectionTest, InASmallWindowTheCopiesLieAboveTheBar) {
+    file("a.png", 'a');
+    file("b.png", 'a');
+    scan();
+    Screen small{View(DuplicatesRootView{session}).modifier(ModuleScreen{ModulePalette::duplicates}), {740, 380}};
+    const auto place = [&](const std::string& name) {
+        const auto* shown = small.find(name);
+        return shown ? shown->frame : mac::Rect();
+    };
+    EXPECT_GT(place("Move b.png to the Trash").y, 0);
+    EXPECT_LT(place("Move b.png to the Trash").bottom(), place("Select Extras").y);
+}
+
 TEST_F(DuplicatesSectionTest, NarrowsSortsAndKeepsAGroupSelected) {
     file("Movies/Coast.mov", 'a', 300'000);
     const auto harbour = file("Movies/Harbour/Coast.mov", 'a', 300'000);
