@@ -38,12 +38,13 @@ View nameCell(const DuplicateFileRow& copy) {
 
 View dateCell(const std::optional<mac::Date>& date) { return FileCells::secondary(date ? mac::shortDate(*date) : ""); }
 
-std::vector<MenuItem> contextMenu(DuplicatesSession& session, const std::set<std::string>& paths) {
-    if (paths.empty()) return {};
-    return {{.title = localized("Show in Finder"), .action = [paths] { FileActions::reveal(paths); }},
-            {.title = localized("Quick Look"), .action = [&session, paths] { session.quickLook(paths); }},
-            {.title = paths.size() < 2 ? localized("Copy Path") : localized("Copy Paths"),
-             .action = [paths] { FileActions::copyPaths(paths); }}};
+std::vector<MenuItem> contextMenu(DuplicatesSession& session, const std::set<std::string>& chosen) {
+    if (chosen.empty()) return {};
+    const auto paths = std::make_shared<const std::set<std::string>>(chosen);
+    return {{.title = localized("Show in Finder"), .action = [paths] { FileActions::reveal(*paths); }},
+            {.title = localized("Quick Look"), .action = [&session, paths] { session.quickLook(*paths); }},
+            {.title = paths->size() < 2 ? localized("Copy Path") : localized("Copy Paths"),
+             .action = [paths] { FileActions::copyPaths(*paths); }}};
 }
 
 } // namespace

@@ -31,15 +31,16 @@ std::set<std::string> pathsOf(const DuplicateGroupRows& groups) {
 
 std::vector<MenuItem> contextMenu(DuplicatesSession& session, const std::set<std::string>& ids) {
     std::vector<MenuItem> items;
-    if (const auto paths = pathsOf(groupsWith(ids, session)); !paths.empty()) {
+    const auto paths = std::make_shared<const std::set<std::string>>(pathsOf(groupsWith(ids, session)));
+    if (!paths->empty()) {
         // The groups may go while the menu is open: their disk can be ejected.
         items = {
             {.title = localized("Check Extra Copies"),
              .action = [&session, ids] { session.selectExtras(groupsWith(ids, session)); }},
             {.title = localized("Uncheck"), .action = [&session, ids] { session.unmark(groupsWith(ids, session)); }},
             MenuItem::separator(),
-            {.title = localized("Show All Copies in Finder"), .action = [paths] { FileActions::reveal(paths); }},
-            {.title = localized("Copy Paths"), .action = [paths] { FileActions::copyPaths(paths); }},
+            {.title = localized("Show All Copies in Finder"), .action = [paths] { FileActions::reveal(*paths); }},
+            {.title = localized("Copy Paths"), .action = [paths] { FileActions::copyPaths(*paths); }},
             MenuItem::separator()};
     }
     items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, false,

@@ -28,6 +28,7 @@ LargeFileRows makeRows(const LargeFileScan& scan) {
                         .folder = FileActions::folderBreadcrumb(file.path, scan.report.root)});
     rank(rows, &LargeFileRow::name, &LargeFileRow::nameRank);
     rank(rows, &LargeFileRow::folder, &LargeFileRow::folderRank);
+    rank(rows, &LargeFileRow::kindTitle, &LargeFileRow::kindRank);
     LargeFileRows shared;
     for (LargeFileRow& row : rows)
         shared.push_back(std::make_shared<const LargeFileRow>(std::move(row)));

@@ -13,8 +13,8 @@ namespace norvale {
 struct LargeFileRow {
     ItemNumber number = 0; ///< its place among the found files
     LargeFile file;
-    std::string folder;                         ///< "Movies › Holidays", empty right in the place that was searched
-    std::uint32_t nameRank = 0, folderRank = 0; ///< in the Finder's order: comparing texts takes long
+    std::string folder; ///< "Movies › Holidays", empty right in the place that was searched
+    std::uint32_t nameRank = 0, folderRank = 0, kindRank = 0; ///< in the Finder's order: comparing texts takes long
 
     std::string name() const { return file.name(); }
     std::string kindTitle() const { return title(file.kind); }

@@ -39,19 +39,21 @@ View lastUsedCell(const std::optional<LastUse>& use) {
         .help(use ? LargeFilesTexts::title(use->source) : localized("Unknown"));
 }
 
-std::vector<MenuItem> contextMenu(LargeFilesSession& session, const std::set<std::string>& paths) {
+/// The items share the paths: there may be tens of thousands.
+std::vector<MenuItem> contextMenu(LargeFilesSession& session, const std::set<std::string>& chosen) {
+    const auto paths = std::make_shared<const std::set<std::string>>(chosen);
     std::vector<MenuItem> items;
-    if (!paths.empty())
-        items = {{.title = localized("Check"), .action = [&session, paths] { session.setMarked(paths, true); }},
-                 {.title = localized("Uncheck"), .action = [&session, paths] { session.setMarked(paths, false); }},
+    if (!paths->empty())
+        items = {{.title = localized("Check"), .action = [&session, paths] { session.setMarked(*paths, true); }},
+                 {.title = localized("Uncheck"), .action = [&session, paths] { session.setMarked(*paths, false); }},
                  MenuItem::separator()};
-    items.push_back({.title = localized("Show in Finder"), .action = [paths] { FileActions::reveal(paths); }});
-    items.push_back({.title = localized("Quick Look"), .action = [&session, paths] { session.quickLook(paths); }});
-    items.push_back({.title = paths.size() < 2 ? localized("Copy Path") : localized("Copy Paths"),
-                     .action = [paths] { FileActions::copyPaths(paths); }});
+    items.push_back({.title = localized("Show in Finder"), .action = [paths] { FileActions::reveal(*paths); }});
+    items.push_back({.title = localized("Quick Look"), .action = [&session, paths] { session.quickLook(*paths); }});
+    items.push_back({.title = paths->size() < 2 ? localized("Copy Path") : localized("Copy Paths"),
+                     .action = [paths] { FileActions::copyPaths(*paths); }});
     items.push_back(MenuItem::separator());
-    items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, !paths.empty(),
-                                    [&session, paths](ExportFormat format) { session.exportAs(format, paths); }));
+    items.push_back(exportMenuItems({ExportFormat::csv, ExportFormat::rtf}, !paths->empty(),
+                                    [&session, paths](ExportFormat format) { session.exportAs(format, *paths); }));
     return items;
 }
 

@@ -114,7 +114,7 @@ LargeFileRows LargeFilesSession::shownRows() const {
     mac::sortRows<Row>(shown, *sortOrder,
                        {{"name", &LargeFileRow::nameRank},
                         {"folder", &LargeFileRow::folderRank},
-                        {"kind", &LargeFileRow::kindTitle},
+                        {"kind", &LargeFileRow::kindRank},
                         {"lastUsed", &LargeFileRow::lastUsedDate},
                         {"size", &LargeFileRow::size}});
     return shown;

@@ -2,6 +2,7 @@
 
 #include "HistoryFile.h"
 
+#include <Services/ProgramMemory.h>
 #include <Services/VolumeChanges.h>
 
 #include <algorithm>
@@ -74,6 +75,8 @@ mac::Task<> TrashHistoryModel::catchUp() {
         return isAny;
     });
     if (hasChanged && !mac::isCancelled()) co_await show(load);
+    // Each reading of a long history has taken as much memory again.
+    co_await mac::onWorker(mac::ProgramMemory::giveBack);
 }
 
 void TrashHistoryModel::add(const TrashRecord& record) { setRecords(store_.add(record)); }

@@ -57,6 +57,9 @@ TEST_F(LargeFilesTest, FindsNarrowsRemovesAndPutsBack) {
     EXPECT_THAT(shown(), ElementsAre("Coast.mov", "Same coast.mov", "Concert.wav", "Song.mp3"));
     EXPECT_EQ(session.totals->fileBytes(LargeFileKind::videos), session.scan()->files[0].allocatedSize);
 
+    session.sortOrder = mac::SortOrder{{"kind", true}, {"name", false}};
+    EXPECT_THAT(shown(), ElementsAre("Song.mp3", "Concert.wav", "Same coast.mov", "Coast.mov"));
+
     session.searchText = "CON";
     EXPECT_THAT(shown(), ElementsAre("Concert.wav"));
     session.searchText = "";

@@ -4,6 +4,7 @@
 
 #include <CommonUI/ModulePaletteStyle.h>
 #include <Files/Path.h>
+#include <Services/Pasteboard.h>
 #include <Support/RunFor.h>
 #include <Support/TestHome.h>
 #include <Tasks/MainQueue.h>
@@ -158,9 +159,12 @@ TEST_F(SpaceLensSectionTest, WorksWithoutTheMouse) {
     EXPECT_EQ(openFolder(), "House");
 }
 
-TEST_F(SpaceLensSectionTest, PreviewsTheTopmostOfTheSelectedRows) {
+TEST_F(SpaceLensSectionTest, PreviewsAndCopiesSelectedRowsInTheOrderOfTheList) {
     scan();
     session.select(item("Work/Plans/House")); // opens the rows on the way, "Work" being the largest
+    const std::set rows{SpaceRow::of(item("Music")), SpaceRow::of(item("Work/letter")), SpaceRow::of(item("Work"))};
+    session.copyPaths(rows);
+    EXPECT_EQ(mac::Pasteboard::general().text(), home / "Work" + "\n" + home / "Work/letter" + "\n" + home / "Music");
     session.quickLook({SpaceRow::of(item("Music")), SpaceRow::of(item("Work/letter"))});
     EXPECT_EQ(session.quickLookPath.get(), home / "Work/letter");
 }

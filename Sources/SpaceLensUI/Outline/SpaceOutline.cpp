@@ -12,24 +12,26 @@ namespace norvale {
 namespace {
 
 using Rows = std::set<SpaceRow>;
+/// For the items of a menu: hundreds of thousands may be selected.
+using SharedRows = std::shared_ptr<const Rows>;
 
 bool canCheck(const SpaceLensSession& session, const SpaceSelection& item) {
     return !session.isMarked(item) && !session.map()->lock(item);
 }
 
-/// Hundreds of thousands may be selected: each is looked at only when its turn has come.
+/// Each row is looked at only when its turn has come.
 template <class IsMeant>
-void addMarkItem(std::vector<MenuItem>& items, SpaceLensSession& session, const Rows& rows, bool isOn,
+void addMarkItem(std::vector<MenuItem>& items, SpaceLensSession& session, const SharedRows& rows, bool isOn,
                  IsMeant isMeant) {
     auto isOne = [isMeant](const SpaceRow& row) { return row.selection() && isMeant(*row.selection()); };
-    if (std::ranges::none_of(rows, isOne)) return;
+    if (std::ranges::none_of(*rows, isOne)) return;
     items.push_back({isOn ? localized("Check for Removal") : localized("Uncheck"), [&session, rows, isOne, isOn] {
-                         for (const SpaceRow& row : rows)
+                         for (const SpaceRow& row : *rows)
                              if (isOne(row)) session.setMarked(*row.selection(), isOn);
                      }});
 }
 
-std::vector<MenuItem> markItems(SpaceLensSession& session, const Rows& rows) {
+std::vector<MenuItem> markItems(SpaceLensSession& session, const SharedRows& rows) {
     std::vector<MenuItem> items;
     addMarkItem(items, session, rows, true, [&session](const SpaceSelection& item) { return canCheck(session, item); });
     addMarkItem(items, session, rows, false,
@@ -38,14 +40,14 @@ std::vector<MenuItem> markItems(SpaceLensSession& session, const Rows& rows) {
     return items;
 }
 
-std::vector<MenuItem> pathItems(SpaceLensSession& session, const Rows& rows) {
-    const auto count = std::ranges::count_if(rows, [](const SpaceRow& row) { return row.selection().has_value(); });
+std::vector<MenuItem> pathItems(SpaceLensSession& session, const SharedRows& rows) {
+    const auto count = std::ranges::count_if(*rows, [](const SpaceRow& row) { return row.selection().has_value(); });
     if (count == 0) return {};
-    return {{localized("Show in Finder"), [&session, rows] { FileActions::reveal(session.paths(rows)); }},
-            {localized("Quick Look"), [&session, rows] { session.quickLook(rows); }},
-            {count == 1 ? localized("Copy Path") : localized("Copy Paths"),
-             [&session, rows] { FileActions::copyPaths(session.paths(rows)); }},
-            MenuItem::separator()};
+    return {
+        {localized("Show in Finder"), [&session, rows] { FileActions::reveal(session.paths(*rows)); }},
+        {localized("Quick Look"), [&session, rows] { session.quickLook(*rows); }},
+        {count == 1 ? localized("Copy Path") : localized("Copy Paths"), [&session, rows] { session.copyPaths(*rows); }},
+        MenuItem::separator()};
 }
 
 std::vector<MenuItem> contextMenu(SpaceLensSession& session, const Rows& rows) {
@@ -53,8 +55,9 @@ std::vector<MenuItem> contextMenu(SpaceLensSession& session, const Rows& rows) {
     if (!session.map()) return items;
     if (rows.size() == 1 && rows.begin()->kind == SpaceRow::Kind::directory && session.map()->canOpen(*rows.begin()))
         items.push_back({localized("Open"), [&session, row = *rows.begin()] { session.activate(row); }});
-    items.push_back(MenuItem::group(markItems(session, rows)));
-    items.push_back(MenuItem::group(pathItems(session, rows)));
+    const auto shared = std::make_shared<const Rows>(rows);
+    items.push_back(MenuItem::group(markItems(session, shared)));
+    items.push_back(MenuItem::group(pathItems(session, shared)));
     for (ExportFormat format : ExportFormat::tableFormats)
         items.push_back(
             {localized("Export This Folder as %@…", format.label()), [&session, format] { session.exportAs(format); }});

@@ -70,6 +70,8 @@ public:
     /// Opens a folder or a group, and shows anything else in the Finder.
     void activate(const SpaceRow& row);
     std::set<std::string> paths(const std::set<SpaceRow>& rows) const;
+    /// One path a line, in the order of the list.
+    void copyPaths(const std::set<SpaceRow>& rows) const;
     mac::Observed<std::optional<std::string>> quickLookPath;
     /// Previews the topmost of them.
     void quickLook(const std::set<SpaceRow>& rows);
@@ -113,8 +115,8 @@ private:
     void navigate(const std::function<void(SpaceNavigation&)>& step);
     std::optional<OutlineMemory> rememberOutline() const;
     void restoreOutline();
-    /// The first of these that stands in a list or below one of its open rows.
-    std::optional<SpaceSelection> topmost(const std::set<SpaceRow>& rows, const std::vector<SpaceRow>& list) const;
+    /// The paths of the topmost `count` of these, from the top.
+    std::vector<std::string> orderedPaths(const std::set<SpaceRow>& rows, std::size_t count) const;
     /// Opens the row that holds an item in the list of its folder.
     void openWayTo(const SpaceSelection& item, std::set<SpaceRow>& open) const;
     mac::Task<> orderRows(SpaceRow smaller);

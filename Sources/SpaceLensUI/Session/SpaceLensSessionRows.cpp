@@ -2,6 +2,8 @@
 
 #include <CommonUI/FileActions.h>
 #include <FileScanKit/Log.h>
+#include <Services/Pasteboard.h>
+#include <Text/Lists.h>
 #include <algorithm>
 
 // What is open, selected and scrolled to in the outline.
@@ -73,20 +75,26 @@ std::set<std::string> SpaceLensSession::paths(const std::set<SpaceRow>& rows) co
     return paths;
 }
 
-void SpaceLensSession::quickLook(const std::set<SpaceRow>& rows) {
-    if (!map()) return;
-    if (const auto first = topmost(rows, *map()->folder(folder()).rows)) quickLookPath = first->path(map()->tree());
+void SpaceLensSession::copyPaths(const std::set<SpaceRow>& rows) const {
+    mac::Pasteboard::general().setText(mac::joinedTexts(orderedPaths(rows, rows.size()), "\n"));
 }
 
-std::optional<SpaceSelection> SpaceLensSession::topmost(const std::set<SpaceRow>& rows,
-                                                        const std::vector<SpaceRow>& list) const {
-    for (const SpaceRow& row : list) {
-        if (row.selection() && rows.contains(row)) return row.selection();
-        const auto inside = openRows_->contains(row) ? map()->children(row) : nullptr;
-        if (!inside) continue;
-        if (const auto first = topmost(rows, *inside)) return first;
-    }
-    return std::nullopt;
+void SpaceLensSession::quickLook(const std::set<SpaceRow>& rows) {
+    if (const auto first = orderedPaths(rows, 1); !first.empty()) quickLookPath = first.front();
+}
+
+std::vector<std::string> SpaceLensSession::orderedPaths(const std::set<SpaceRow>& rows, std::size_t count) const {
+    std::vector<std::string> paths;
+    const auto addFrom = [&](this const auto& self, const std::vector<SpaceRow>& list) -> void {
+        for (const SpaceRow& row : list) {
+            if (paths.size() == count) return;
+            const auto item = row.selection();
+            if (item && rows.contains(row)) paths.push_back(item->path(map()->tree()));
+            if (const auto inside = openRows_->contains(row) ? map()->children(row) : nullptr) self(*inside);
+        }
+    };
+    if (map()) addFrom(*map()->folder(folder()).rows);
+    return paths;
 }
 
 std::optional<SpaceLensSession::OutlineMemory> SpaceLensSession::rememberOutline() const {
