@@ -7,22 +7,34 @@
 #include <Tasks/MainQueue.h>
 #include <Tasks/Workers.h>
 
+#include <cerrno>
 #include <chrono>
 #include <filesystem>
 #include <fmt/format.h>
+#include <thread>
 #include <unistd.h>
+#include <vector>
 
 namespace norvale {
 
 namespace {
 
-/// Answers what went wrong, empty when nothing did.
-std::string link(const std::string& file, const std::string& copy) {
+/// What it means that the file can't be read. Most errors may pass: too many open files, a disk that doesn't answer, a
+/// folder that is closed.
+RecordFile::State stateAfter(int error) {
+    using enum RecordFile::State;
+    if (error == mac::ErrorCode::noSuchFile || error == mac::ErrorCode::notDirectory) return missing;
+    bool isNoList = error == mac::ErrorCode::isDirectory || error == mac::ErrorCode::invalidArgument ||
+                    error == mac::errorCode(EFBIG);
+    return isNoList ? damaged : unreadable;
+}
+
+std::expected<void, int> link(const std::string& file, const std::string& copy) {
     auto fresh = copy + ".new";
     std::error_code error;
     std::filesystem::remove(fresh, error);
     if (::link(file.c_str(), fresh.c_str()) != 0 || ::rename(fresh.c_str(), copy.c_str()) != 0)
-        return mac::errorText(mac::errorCode());
+        return std::unexpected(mac::errorCode());
     std::filesystem::remove(fresh, error); // it is still there when both names were the same file already
     return {};
 }
@@ -35,17 +47,12 @@ void tryAgainLater() {
 
 struct RecordFile::Waiting {
     RecordFile file;
-    bool isDamaged;
-    mac::Json json = {};
+    std::vector<std::function<void(Content&)>> changes = {};
     std::vector<std::function<void()>> whenSaved = {};
 
-    /// Answers what went wrong, empty when nothing did.
-    std::string save() const {
-        auto fault = file.replace(mac::encodePretty(json), isDamaged);
-        if (fault.empty())
-            for (const auto& action : whenSaved)
-                action();
-        return fault;
+    void tellSaved() const {
+        for (const auto& action : whenSaved)
+            action();
     }
 };
 
@@ -60,30 +67,42 @@ std::unique_lock<std::mutex> RecordFile::lock() {
 }
 
 RecordFile::Content RecordFile::read() const {
-    if (auto unsaved = waiting().find(path_); unsaved != waiting().end()) return {State::sound, unsaved->second.json};
+    auto content = readFile();
+    if (auto unsaved = waiting().find(path_); unsaved != waiting().end())
+        for (const auto& change : unsaved->second.changes)
+            change(content);
+    return content;
+}
+
+RecordFile::Content RecordFile::readFile() const {
     auto bytes = mac::readFile(path_, mac::largestOwnFile);
-    if (!bytes) return {bytes.error() == mac::ErrorCode::noSuchFile ? State::missing : State::damaged, {}};
+    if (!bytes && stateAfter(bytes.error()) == State::unreadable) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50)); // mostly, it was but a moment
+        bytes = mac::readFile(path_, mac::largestOwnFile);
+    }
+    if (!bytes) return {.state = stateAfter(bytes.error()), .error = bytes.error()};
     auto json = mac::decode(*bytes);
     if (json) return {State::sound, std::move(*json)};
     logDamage(json.error());
-    return {State::damaged, {}};
+    return {State::damaged};
 }
 
 void RecordFile::logDamage(const std::string& fault) const {
-    log_.error(fmt::format("{} could not be read ({}): {}", label_, path_, fault));
+    if (!waiting().contains(path_)) log_.error(fmt::format("{} could not be read ({}): {}", label_, path_, fault));
 }
 
-void RecordFile::write(const mac::Json& json, bool isDamaged) const {
-    const bool isFirst = waiting().empty();
-    auto& unsaved = waiting().try_emplace(path_, *this, isDamaged).first->second;
-    unsaved.json = json;
-    const auto fault = unsaved.save();
-    if (fault.empty()) {
-        waiting().erase(path_);
-        return;
-    }
-    log_.error(fmt::format("{} could not be saved: {}", label_, fault));
-    if (isFirst) tryAgainLater();
+std::expected<void, int> RecordFile::write(const Content& content) const {
+    auto saved = replace(content);
+    if (!saved)
+        log_.error(fmt::format("{} could not be saved: {}", label_, mac::errorText(saved.error())));
+    else if (auto unsaved = waiting().extract(path_))
+        unsaved.mapped().tellSaved();
+    return saved;
+}
+
+void RecordFile::changeLater(std::function<void(Content&)> change) const {
+    if (waiting().empty()) tryAgainLater();
+    waiting().try_emplace(path_, *this).first->second.changes.push_back(std::move(change));
 }
 
 bool RecordFile::whenSaved(std::function<void()> action) const {
@@ -98,35 +117,33 @@ void RecordFile::saveWaiting() {
     auto held = lock();
     std::erase_if(waiting(), [](const auto& entry) {
         const Waiting& unsaved = entry.second;
-        if (!unsaved.save().empty()) return false;
+        if (!unsaved.file.replace(unsaved.file.read())) return false;
+        unsaved.tellSaved();
         unsaved.file.log_.info(unsaved.file.label_ + " is saved now");
         return true;
     });
     if (!waiting().empty()) tryAgainLater();
 }
 
-std::string RecordFile::replace(const std::string& bytes, bool isDamaged) const {
+std::expected<void, int> RecordFile::replace(const Content& content) const {
+    if (content.state == State::unreadable) return std::unexpected(content.error);
     std::error_code error;
     std::filesystem::create_directories(mac::parent(path_), error);
-    if (error) return mac::errorText(mac::errorCode(error.value()));
+    if (error) return std::unexpected(mac::errorCode(error.value()));
     mac::removeUnfinishedFiles(mac::parent(path_));
-    const bool isThere = std::filesystem::exists(std::filesystem::symlink_status(path_, error));
-    if (!isDamaged || !isThere) {
-        auto saved = mac::replaceFile(path_, bytes);
-        return saved ? "" : mac::errorText(saved.error());
-    }
+    const auto bytes = mac::encodePretty(content.json);
+    if (content.state != State::damaged) return mac::replaceFile(path_, bytes);
 
     auto fresh = path_ + ".new";
     auto kept = path_ + ".damaged";
-    if (auto saved = mac::replaceFile(fresh, bytes); !saved) return mac::errorText(saved.error());
-    auto fault = link(path_, kept);
-    if (fault.empty()) {
+    if (auto saved = mac::replaceFile(fresh, bytes); !saved) return saved;
+    auto result = link(path_, kept);
+    if (result) {
         log_.error(fmt::format("{}: the damaged file is kept as {}", label_, kept));
-        if (::rename(fresh.c_str(), path_.c_str()) == 0) return {};
-        fault = mac::errorText(mac::errorCode());
+        result = mac::systemResult(::rename(fresh.c_str(), path_.c_str()));
     }
-    std::filesystem::remove(fresh, error);
-    return fault;
+    if (!result) std::filesystem::remove(fresh, error);
+    return result;
 }
 
 } // namespace norvale

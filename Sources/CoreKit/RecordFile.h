@@ -4,6 +4,8 @@
 
 #include <Data/Json.h>
 
+#include <cstdint>
+#include <expected>
 #include <functional>
 #include <map>
 #include <mutex>
@@ -12,8 +14,8 @@
 
 namespace norvale {
 
-/// The file behind a RecordStore. What can't be saved, for want of room above all, isn't lost: reads answer it as if it
-/// were in the file, and it is saved as soon as that works.
+/// The file behind a RecordStore. A change isn't lost when there is no room for it, or when the file can't be read just
+/// now: reads answer it as if it were made, and it is made as soon as that works, on what the file holds by then.
 class RecordFile {
 public:
     RecordFile(std::string path, LogChannel log, std::string label) :
@@ -24,29 +26,41 @@ public:
     /// Held while a list is read, changed and written, so that no change is lost.
     static std::unique_lock<std::mutex> lock();
 
-    enum class State { missing, damaged, sound };
+    enum class State : std::uint8_t {
+        missing,
+        damaged, ///< it holds no list, and never will
+        sound,
+        unreadable, ///< just now
+    };
     struct Content {
         State state = State::missing;
         mac::Json json = mac::Json::array();
+        int error = 0; ///< why it is unreadable: see <Files/ErrorCodes.h>
     };
+    /// With the changes that wait.
     Content read() const;
+    /// For what isn't a list of records, either. Says nothing while a change waits: it was said before.
     void logDamage(const std::string& fault) const;
 
-    /// A damaged file is kept beside the new one.
-    void write(const mac::Json& json, bool isDamaged) const;
+    /// Writes what was read and then changed. A damaged file is kept beside the new one. Answers an error, which is in
+    /// the log, too.
+    std::expected<void, int> write(const Content& content) const;
 
-    /// Runs the action as soon as all that was written is in the file: mostly at once, which it answers. The action
-    /// must be short, and leave all lists alone.
+    /// Makes the change once that works; after a failed `write`.
+    void changeLater(std::function<void(Content&)> change) const;
+
+    /// Runs the action as soon as all changes so far are in the file: mostly at once, which it answers. The action must
+    /// be short, and leave all lists alone.
     bool whenSaved(std::function<void()> action) const;
 
-    /// Tries again to save what couldn't be. Happens by itself every few seconds; call it before the program ends.
+    /// Tries again to make the changes that wait. Happens by itself every few seconds; call it before the program ends.
     static void saveWaiting();
 
 private:
     struct Waiting;
     static std::map<std::string, Waiting>& waiting();
-    /// Answers what went wrong, empty when nothing did.
-    std::string replace(const std::string& bytes, bool isDamaged) const;
+    Content readFile() const;
+    std::expected<void, int> replace(const Content& content) const;
 
     std::string path_;
     LogChannel log_;

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <concepts>
+#include <cstddef>
+#include <expected>
 #include <string>
 #include <utility>
 #include <vector>
@@ -20,9 +22,9 @@ concept StoredRecord = mac::JsonCodable<T> && requires(const T& record) {
 
 /// A list of records in one JSON file, newest first: the base of every history.
 ///
-/// Nothing here fails towards the caller: a file that can't be read is an empty list, a failed save is logged and made
-/// up for later, and each change returns the list to show. Stores of the same file may be used at the same time, from
-/// any thread.
+/// Nothing here fails towards the caller: a file that can't be read is an empty list, a change that can't be saved is
+/// logged and made later, and each change returns the list to show. Stores of the same file may be used at the same
+/// time, from any thread.
 template <StoredRecord Record>
 class RecordStore {
 public:
@@ -37,29 +39,32 @@ public:
 
     Records load() const {
         auto lock = RecordFile::lock();
-        return read().first;
+        auto content = file_.read();
+        return recordsIn(content);
     }
 
     /// Puts the record in front, in place of an earlier one with its id, and drops the oldest ones beyond the limit.
-    Records add(Record record) const {
-        return change([&](Records& records) {
-            std::erase_if(records, [&](const Record& old) { return old.id == record.id; });
-            records.insert(records.begin(), std::move(record));
-            if (records.size() > limit_)
-                records.erase(records.begin() + static_cast<std::ptrdiff_t>(limit_), records.end());
-        });
+    Records add(Record record) const { return change(adding(std::move(record))); }
+
+    /// The same for a record that is worth nothing later: if it can't be saved at once, nothing has changed. Answers
+    /// the error (see <Files/ErrorCodes.h>).
+    std::expected<void, int> addNow(Record record) const {
+        auto lock = RecordFile::lock();
+        auto content = file_.read();
+        apply(adding(std::move(record)), content);
+        return file_.write(content);
     }
 
     /// Puts the record in the place of the one with its id, if there is one.
     Records update(const Record& record) const {
-        return change([&](Records& records) {
+        return change([record](Records& records) {
             std::ranges::replace_if(records, [&](const Record& old) { return old.id == record.id; }, record);
         });
     }
 
     Records remove(const ID& id) const {
         return change(
-            [&](Records& records) { std::erase_if(records, [&](const Record& old) { return old.id == id; }); });
+            [id](Records& records) { std::erase_if(records, [&](const Record& old) { return old.id == id; }); });
     }
 
     /// Runs the action as soon as all changes so far are in the file: mostly at once, which it answers. The action must
@@ -67,26 +72,47 @@ public:
     bool whenSaved(std::function<void()> action) const { return file_.whenSaved(std::move(action)); }
 
     Records save(Records records) const {
-        return change([&](Records& old) { old = std::move(records); });
+        return change([records = std::move(records)](Records& old) { old = records; });
     }
 
 private:
-    std::pair<Records, bool> read() const {
-        auto content = file_.read();
-        if (content.state != RecordFile::State::sound) return {Records(), content.state == RecordFile::State::damaged};
+    using Content = RecordFile::Content;
+
+    auto adding(Record record) const {
+        return [record = std::move(record), limit = limit_](Records& records) {
+            std::erase_if(records, [&](const Record& old) { return old.id == record.id; });
+            records.insert(records.begin(), record);
+            if (records.size() > limit)
+                records.erase(records.begin() + static_cast<std::ptrdiff_t>(limit), records.end());
+        };
+    }
+
+    Records recordsIn(Content& content) const {
         auto records = mac::fromJson<Records>(content.json);
-        if (records) return {std::move(*records), false};
+        if (records) return std::move(*records);
         file_.logDamage(records.error());
-        return {Records(), true};
+        content.state = RecordFile::State::damaged;
+        return {};
     }
 
     template <class Change>
-    Records change(Change apply) const {
+    Records apply(const Change& change, Content& content) const {
+        auto records = recordsIn(content);
+        change(records);
+        content.json = mac::toJson(records);
+        return records;
+    }
+
+    /// The change may be made again, on what is in the file by then.
+    template <class Change>
+    Records change(Change change) const {
         auto lock = RecordFile::lock();
-        auto [records, isDamaged] = read();
-        apply(records);
-        file_.write(mac::toJson(records), isDamaged);
-        return std::move(records);
+        auto content = file_.read();
+        auto records = apply(change, content);
+        if (!file_.write(content))
+            file_.changeLater(
+                [self = *this, change = std::move(change)](Content& later) { self.apply(change, later); });
+        return records;
     }
 
     RecordFile file_;

@@ -27,7 +27,9 @@ bool RemovalRecorder::finishKilled(const RecordStore<TrashRecord>& history) {
     const auto files = RemovalFile::left(history.fileURL());
     for (const auto& file : files) {
         auto record = file->record<TrashRecord>().value_or(TrashRecord{.id = mac::Uuid::random(), .date = mac::now()});
-        record.files = file->items();
+        auto items = file->items();
+        if (!items) continue;
+        record.files = std::move(*items);
         record.files.empty() ? file->remove() : void(file->finish(record, history));
     }
     return !files.empty();

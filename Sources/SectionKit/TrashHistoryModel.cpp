@@ -95,7 +95,17 @@ std::optional<TrashRecord::Availability> TrashHistoryModel::availability(const T
 
 void TrashHistoryModel::setShown(bool isShown) {
     volumeObserver_ = isShown ? mac::observeVolumes([this] { look(); }) : nullptr;
-    if (isShown) look();
+    if (!isShown) return;
+    looking_.cancel();
+    looking_ = mac::start(readAgain());
+}
+
+mac::Task<> TrashHistoryModel::readAgain() {
+    if (mac::isCancelled()) co_return;
+    co_await show([store = store_, known = records_.get()] {
+        auto records = store.load();
+        return records.empty() ? *known : std::move(records); // it may be unreadable just now
+    });
 }
 
 void TrashHistoryModel::look() {

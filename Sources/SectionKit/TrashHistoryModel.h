@@ -42,7 +42,8 @@ public:
     bool isUnwritten(const mac::Uuid& id) const { return record(id) && unwritten_.contains(id); }
     /// Whether an entry's files can be put back, as last seen while the list was shown. Nothing before the first look.
     std::optional<TrashRecord::Availability> availability(const TrashRecord& record) const;
-    /// While the list is shown, a worker looks after each change, and when a disk comes or goes.
+    /// The list is read again as it is shown: its file may not have been readable before. While it is shown, a worker
+    /// looks after each change, and when a disk comes or goes.
     void setShown(bool isShown);
     /// Looks again at once: other apps may have emptied the Trash.
     void look();
@@ -86,6 +87,7 @@ private:
     mac::Task<std::optional<TrashRecord>> finish(std::shared_ptr<RemovalRecorder> recorder);
     mac::Task<> restore(TrashRestorer restorer, TrashRecord record);
     mac::Task<> catchUp();
+    mac::Task<> readAgain();
     mac::Task<> findAvailability();
     /// Runs a change of the history file on a worker. It answers the new list.
     mac::Task<> change(std::function<Records()> work);

@@ -104,12 +104,34 @@ TEST_F(RecordStoreTest, WhatCouldNotBeSavedIsSavedWhenThatWorks) {
     EXPECT_EQ(saved, 0);
 
     std::filesystem::remove(folder / "Support");
+    folder.write("Support/notes.json", R"([{"id": 3, "text": "of another start", "date": "1970-01-01T00:00:00Z"}])");
     RecordFile::saveWaiting();
     EXPECT_EQ(saved, 1);
     store.whenSaved([&] { ++saved; });
     EXPECT_EQ(saved, 2);
-    EXPECT_TRUE(std::filesystem::exists(store.fileURL()));
-    EXPECT_THAT(store.load(), ElementsAre(Note{2, "note"}, Note{1, "note"}));
+    EXPECT_THAT(store.load(), ElementsAre(Note{2, "note"}, Note{1, "note"}, Note{3, "of another start"}));
+}
+
+TEST_F(RecordStoreTest, AFileThatCannotBeReadJustNowKeepsItsRecords) {
+    store.save({{3, ""}, {2, ""}, {1, ""}});
+    const std::string file = store.fileURL(), away = folder / "away";
+    std::filesystem::rename(file, away);
+    std::filesystem::create_symlink(file, file); // leads nowhere, for want of a disk that fails
+    EXPECT_THAT(store.load(), IsEmpty());
+    store.add({4, "new"});
+    store.update({3, "changed"});
+    store.remove(2);
+    RecordFile::saveWaiting();
+    EXPECT_THAT(store.load(), ElementsAre(Note{4, "new"}));
+    EXPECT_FALSE(store.addNow({5, "worth nothing later"}));
+
+    std::filesystem::rename(away, file);
+    EXPECT_THAT(store.load(), ElementsAre(Note{4, "new"}, Note{3, "changed"}));
+    RecordFile::saveWaiting();
+    EXPECT_THAT(folder.read("Support/notes.json"), HasSubstr("changed"));
+    EXPECT_TRUE(store.addNow({6, ""}));
+    EXPECT_THAT(store.load(), ElementsAre(Note{6, ""}, Note{4, "new"}, Note{3, "changed"}));
+    EXPECT_FALSE(folder.has("Support/notes.json.damaged"));
 }
 
 TEST_F(RecordStoreTest, ADamagedFileThatCannotBeKeptStaysInPlace) {

@@ -88,6 +88,23 @@ TEST_F(TrashHistoryModelTest, AListThatArrivesLateHidesNoRemoval) {
     EXPECT_THAT(model.records(), ElementsAre(removed, earlier));
 }
 
+TEST_F(TrashHistoryModelTest, AListThatCouldNotBeReadIsThereWhenItIsShown) {
+    const auto earlier = record({"a.txt"});
+    history.add(earlier);
+    const std::string file = history.fileURL(), away = home / "away";
+    std::filesystem::rename(file, away);
+    std::filesystem::create_symlink(file, file); // leads nowhere, for want of a disk that fails
+    auto model = makeModel();
+    runFor(std::chrono::milliseconds(200));
+    EXPECT_THAT(model.records(), IsEmpty());
+
+    std::filesystem::rename(away, file);
+    model.setShown(true);
+    mac::MainQueue::runUntil([&] { return !model.records().empty(); });
+    EXPECT_THAT(model.records(), ElementsAre(earlier));
+    model.setShown(false);
+}
+
 TEST_F(TrashHistoryModelTest, PutsAllFilesBackAndForgetsThem) {
     auto model = makeModel(TrashNoun::copy);
     auto removed = record({"a.txt", "b.txt"});
@@ -190,6 +207,45 @@ TEST_F(TrashHistoryModelTest, KnowsWhenTheWayBackIsWrittenNowhere) {
         std::filesystem::remove_all(isUnwritten ? obstacle : mac::parent(obstacle));
         RecordFile::saveWaiting();
     }
+}
+
+TEST_F(TrashHistoryModelTest, KeepsWhatItCannotReadOfAKilledRemoval) {
+    const auto left = [&](const std::string& name, const std::string& text) {
+        std::filesystem::create_directories(mac::parent(history.fileURL()));
+        const auto path = history.fileURL() + ".removal-" + name;
+        std::ofstream(path) << text;
+        return path;
+    };
+    const auto moved = record({"a.txt"}).files[0];
+    const std::string known = mac::encodeCompact({{"trashed", moved.toJson()}}), unknown = R"({"moved": {}})";
+    const std::string cutOff = left("1", R"({"leaving": {"orig)"), nothingKnown = left("2", unknown + '\n'),
+                      partlyKnown = left("3", known + '\n' + unknown + '\n');
+    EXPECT_TRUE(RemovalRecorder::finishKilled(history));
+    ASSERT_EQ(saved().size(), 1u);
+    EXPECT_THAT(saved()[0].files, ElementsAre(moved));
+    EXPECT_FALSE(std::filesystem::exists(cutOff));
+    EXPECT_TRUE(std::filesystem::exists(nothingKnown)) << "the next start may know more";
+    EXPECT_TRUE(std::filesystem::exists(partlyKnown + ".damaged"));
+
+    history.remove(saved()[0].id);
+    RemovalRecorder::finishKilled(history);
+    EXPECT_THAT(saved(), IsEmpty()) << "an entry is made once";
+}
+
+TEST_F(TrashHistoryModelTest, AKilledRemovalWaitsForATrashThatCannotBeRead) {
+    const std::string film = home.write("film.mov", "x"), trash = home.makeFolder(".Trash"), away = home / "away";
+    RemovalFile::beside(history.fileURL())->noteLeaving(film);
+    std::filesystem::rename(film, trash + "/film.mov");
+    std::filesystem::rename(trash, away);
+    std::filesystem::create_symlink(trash, trash); // leads nowhere
+    RemovalRecorder::finishKilled(history);
+    EXPECT_THAT(saved(), IsEmpty());
+
+    std::filesystem::remove(trash);
+    std::filesystem::rename(away, trash);
+    RemovalRecorder::finishKilled(history);
+    ASSERT_EQ(saved().size(), 1u);
+    EXPECT_THAT(saved()[0].files, ElementsAre(Field(&TrashedItem::trashed, trash + "/film.mov")));
 }
 
 TEST_F(TrashHistoryModelTest, AKilledRemovalCanBePutBack) {

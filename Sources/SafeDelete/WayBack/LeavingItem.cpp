@@ -4,6 +4,7 @@
 #include "PathCoding.h"
 #include "PathRules.h"
 
+#include <Files/ErrorCodes.h>
 #include <Files/Listing.h>
 #include <Files/Path.h>
 #include <Files/Trash.h>
@@ -26,6 +27,22 @@ std::set<std::string> trashFolders(const std::vector<LeavingItem>& items) {
     return folders;
 }
 
+/// Also whether these are all. A disk that isn't connected has its Trash with it.
+std::pair<std::vector<mac::FolderEntry>, bool> entriesOf(const std::string& trash) {
+    const auto names = mac::namesInFolder(trash);
+    if (!names) {
+        bool isNone = names.error() == mac::ErrorCode::noSuchFile && mac::fileExists(mac::parent(mac::parent(trash)));
+        return {{}, isNone};
+    }
+    std::pair<std::vector<mac::FolderEntry>, bool> found{{}, true};
+    for (const std::string& name : *names) {
+        auto status = mac::fileStatus(mac::joined(trash, name));
+        if (status) found.first.push_back({name, *status});
+        if (!status && status.error() != mac::ErrorCode::noSuchFile) found.second = false;
+    }
+    return found;
+}
+
 } // namespace
 
 std::optional<LeavingItem> LeavingItem::at(const std::string& path, std::optional<std::int64_t> bytes) {
@@ -35,13 +52,20 @@ std::optional<LeavingItem> LeavingItem::at(const std::string& path, std::optiona
     return LeavingItem{path, bytes.value_or(status->allocatedSize), status->fileID, *birth};
 }
 
-std::vector<TrashedItem> LeavingItem::findInTrash(const std::vector<LeavingItem>& items) {
+bool LeavingItem::isInPlace() const {
+    const auto now = at(original);
+    return now && now->fileID == fileID && now->birth == birth;
+}
+
+std::vector<TrashedItem> LeavingItem::findInTrash(const std::vector<LeavingItem>& items, bool* isWhole) {
     std::unordered_map<std::uint64_t, const LeavingItem*> byFile;
     for (const auto& item : items)
         byFile[item.fileID] = &item;
     std::vector<TrashedItem> found;
     for (const auto& folder : trashFolders(items)) {
-        for (const auto& [name, status] : mac::listFolder(folder).value_or(std::vector<mac::FolderEntry>())) {
+        const auto [entries, areAll] = entriesOf(folder);
+        if (isWhole && !areAll) *isWhole = false;
+        for (const auto& [name, status] : entries) {
             auto item = byFile.find(status.fileID);
             if (item == byFile.end() || birthDate(status) != item->second->birth) continue;
             const auto& [original, bytes, fileID, birth] = *item->second;

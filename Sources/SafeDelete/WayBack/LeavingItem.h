@@ -23,8 +23,12 @@ struct LeavingItem {
     /// Nothing for what can't be told from others by its file. `bytes` is for who has measured a folder.
     static std::optional<LeavingItem> at(const std::string& path, std::optional<std::int64_t> bytes = {});
 
-    /// Those of the items that lie in the user's Trash by now, in no order.
-    static std::vector<TrashedItem> findInTrash(const std::vector<LeavingItem>& items);
+    /// Whether it hasn't moved.
+    bool isInPlace() const;
+
+    /// Those of the items that lie in the user's Trash by now, in no order. `isWhole` gets false if there may be more,
+    /// in what can't be read just now.
+    static std::vector<TrashedItem> findInTrash(const std::vector<LeavingItem>& items, bool* isWhole = nullptr);
 
     mac::Json toJson() const;
     static std::expected<LeavingItem, std::string> fromJson(const mac::Json& json);

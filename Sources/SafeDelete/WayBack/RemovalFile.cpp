@@ -1,6 +1,7 @@
 #include "RemovalFile.h"
 
 #include "BirthDate.h"
+#include "Log.h"
 
 #include <Files/AtomicWrite.h>
 #include <Files/Listing.h>
@@ -10,6 +11,7 @@
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
+#include <fmt/format.h>
 #include <ranges>
 #include <set>
 #include <sys/file.h>
@@ -18,6 +20,7 @@ namespace norvale {
 namespace {
 
 constexpr const char* nameEnd = ".removal-";
+constexpr const char* keptEnd = ".damaged"; // its entry is in the history: it isn't made again
 
 } // namespace
 
@@ -41,27 +44,49 @@ std::optional<TrashedItem> RemovalFile::noteOutcome(const DeletionOutcome& outco
     return item;
 }
 
-void RemovalFile::remove() const { ::unlink(path_.c_str()); }
+void RemovalFile::remove() const {
+    if (isUnderstood_) ::unlink(path_.c_str());
+}
+
+void RemovalFile::removeFinished() const {
+    if (isUnderstood_) return remove();
+    const auto kept = path_ + keptEnd;
+    ::rename(path_.c_str(), kept.c_str());
+    Log::deletion.error(fmt::format("Not all that a killed removal wrote down could be read: kept as {}", kept));
+}
 
 std::vector<RemovalFile::Pointer> RemovalFile::left(const std::string& history) {
     auto folder = mac::parent(history), start = mac::lastComponent(history) + nameEnd;
     auto entries = mac::listFolder(folder).value_or(std::vector<mac::FolderEntry>());
-    std::erase_if(entries, [&](const mac::FolderEntry& entry) { return !entry.name.starts_with(start); });
+    std::erase_if(entries, [&](const mac::FolderEntry& entry) {
+        return !entry.name.starts_with(start) || entry.name.ends_with(keptEnd);
+    });
     std::ranges::sort(entries, {}, [](const mac::FolderEntry& entry) { return entry.status.modified; });
     std::vector<Pointer> files;
     for (const auto& entry : entries) {
         auto file = std::make_shared<RemovalFile>(mac::joined(folder, entry.name));
-        if (file->open(O_RDONLY)) files.push_back(std::move(file));
+        if (!file->open(O_RDONLY)) continue;
+        auto text = mac::readFile(file->path_, mac::largestOwnFile);
+        if (!text) continue;
+        file->left_ = std::move(*text);
+        files.push_back(std::move(file));
     }
     return files;
 }
 
-std::vector<TrashedItem> RemovalFile::items() const {
+std::optional<std::vector<TrashedItem>> RemovalFile::items() {
     auto items = read<TrashedItem>(Line::trashed);
-    std::set<std::string> places;
-    for (const auto& item : items)
+    std::set<std::string> places, originals;
+    for (const auto& item : items) {
         places.insert(item.trashed);
-    for (auto& item : LeavingItem::findInTrash(read<LeavingItem>(Line::leaving)))
+        originals.insert(item.original);
+    }
+    const auto leaving = read<LeavingItem>(Line::leaving);
+    bool isWhole = true;
+    auto found = LeavingItem::findInTrash(leaving, &isWhole);
+    auto isKnown = [&](const LeavingItem& item) { return originals.contains(item.original) || item.isInPlace(); };
+    if (!isWhole && !std::ranges::all_of(leaving, isKnown)) return std::nullopt;
+    for (auto& item : found)
         if (!places.contains(item.trashed)) items.push_back(std::move(item));
     return items;
 }
@@ -88,13 +113,14 @@ void RemovalFile::write(Line line, const mac::Json& value) {
     }
 }
 
-/// A line that was cut off is left out.
-std::vector<mac::Json> RemovalFile::lines(Line line) const {
+/// A line that was cut off is left out. Only the last one can be.
+std::vector<mac::Json> RemovalFile::lines(Line line) {
     std::vector<mac::Json> values;
-    for (auto text : std::views::split(mac::readFile(path_, mac::largestOwnFile).value_or(""), '\n')) {
+    for (auto text : std::views::split(left_, '\n')) {
         auto json = mac::decode(std::string_view(text));
-        auto found = json ? mac::readCase(*json, {mac::caseName(line)}) : std::unexpected(json.error());
-        if (found) values.push_back(std::move(found->payload));
+        auto found = json ? mac::readCase<Line>(*json) : std::unexpected(json.error());
+        if (!found && text.end() != left_.end()) isUnderstood_ = false;
+        if (found && found->name == mac::caseName(line)) values.push_back(std::move(found->payload));
     }
     return values;
 }

@@ -46,15 +46,18 @@ public:
     /// False after `finish` if neither the history nor this file took all of it, for want of room: the way back may
     /// then end with the program.
     bool isWrittenDown() const { return isInHistory_ || unwritten_.empty(); }
+    /// For a removal that moved nothing. A file of which not all was understood stays: it may tell otherwise.
     void remove() const;
 
-    /// The files of removals whose program was killed, the oldest first.
+    /// The files of removals whose program was killed, the oldest first. One that can't be read just now is left to the
+    /// next start.
     static std::vector<Pointer> left(const std::string& history);
     /// The record that such a removal began with; nothing if it didn't come so far.
     template <StoredRecord Record>
-    std::optional<Record> record() const;
-    /// All that it moved to the Trash, also what it couldn't note any more.
-    std::vector<TrashedItem> items() const;
+    std::optional<Record> record();
+    /// All that it moved to the Trash, also what it couldn't note any more. Nothing while such an item may lie in a
+    /// Trash that can't be read: then the file is for a later start.
+    std::optional<std::vector<TrashedItem>> items();
 
 private:
     enum class Line : std::uint8_t { record, leaving, trashed };
@@ -63,12 +66,16 @@ private:
     bool open(int flags);
     void write(Line line, const mac::Json& value);
     template <mac::JsonCodable Value>
-    std::vector<Value> read(Line line) const;
-    std::vector<mac::Json> lines(Line line) const;
+    std::vector<Value> read(Line line);
+    std::vector<mac::Json> lines(Line line);
+    /// Once its entry is in the history.
+    void removeFinished() const;
 
     std::string path_;
     mac::Descriptor file_;
     std::string unwritten_; ///< for want of room
+    std::string left_;      ///< what a killed removal wrote
+    bool isUnderstood_ = true;
     bool isInHistory_ = false;
 };
 
@@ -77,22 +84,25 @@ private:
 template <StoredRecord Record>
 std::vector<Record> RemovalFile::finish(const Record& record, const RecordStore<Record>& history) {
     auto records = history.add(record);
-    isInHistory_ = history.whenSaved([self = shared_from_this()] { self->remove(); });
+    isInHistory_ = history.whenSaved([self = shared_from_this()] { self->removeFinished(); });
     return records;
 }
 
 template <StoredRecord Record>
-std::optional<Record> RemovalFile::record() const {
+std::optional<Record> RemovalFile::record() {
     auto records = read<Record>(Line::record);
     if (records.empty()) return std::nullopt;
     return std::move(records.back());
 }
 
 template <mac::JsonCodable Value>
-std::vector<Value> RemovalFile::read(Line line) const {
+std::vector<Value> RemovalFile::read(Line line) {
     std::vector<Value> values;
-    for (const mac::Json& json : lines(line))
-        if (auto value = Value::fromJson(json)) values.push_back(std::move(*value));
+    for (const mac::Json& json : lines(line)) {
+        auto value = Value::fromJson(json);
+        isUnderstood_ = isUnderstood_ && value;
+        if (value) values.push_back(std::move(*value));
+    }
     return values;
 }
 

@@ -66,7 +66,9 @@ mac::Task<> UninstallRecorder::finishKilled(std::vector<RemovalFile::Pointer> fi
             co_await mac::onWorker([&] { return file->record<UninstallRecord>().value_or(UninstallRecord()); });
         const auto services = co_await stopper.restartStopped(stopped(planned));
         co_await mac::onWorker([&] {
-            auto record = planned.limitedTo(file->items());
+            const auto items = file->items();
+            if (!items) return;
+            auto record = planned.limitedTo(*items);
             if (!record) return file->remove();
             record->services = UninstallRecord::recordedServices(services, record->entries);
             file->finish(*record, history);

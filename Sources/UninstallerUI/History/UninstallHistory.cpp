@@ -90,6 +90,8 @@ mac::Task<> UninstallHistory::catchUp() {
 // Forgetting
 
 void UninstallHistory::prune() {
+    // The file may not have been readable before, or not be so now.
+    if (auto saved = store_.load(); !saved.empty()) records_ = std::move(saved);
     if (std::ranges::all_of(records(), &UninstallRecord::canBePutBack)) return;
     // What seems lost may be with a helper that died while it put it back. The next one returns it as it starts.
     const auto helper = enabledHelper(environment_);
