@@ -57,12 +57,16 @@ Outcome moveThroughQuarantine(const PutBack::ReadyItem& item, std::uint32_t uid)
 
 } // namespace
 
+bool GuardedPutBack::isOpenToUser(const std::string& path, const mac::OpenedFolder& folder, std::uint32_t uid) {
+    return !isStartFolder(path) && mac::mayWrite(uid, folder);
+}
+
 Outcome GuardedPutBack::restore(const PutBackItem& item, const UserTrash& trash, std::uint32_t uid,
                                 const PutBack::DestinationRule& isAllowed) {
     auto ready = PutBack::check(item, trash, isAllowed);
     if (!ready) return {.problem = ready.error()};
-    bool isOpenToUser = !isStartFolder(ready->folder) && mac::mayWrite(uid, ready->destination);
-    return isOpenToUser ? outcomeOf(ready->move()) : moveThroughQuarantine(*ready, uid);
+    return isOpenToUser(ready->folder, ready->destination, uid) ? outcomeOf(ready->move())
+                                                                : moveThroughQuarantine(*ready, uid);
 }
 
 } // namespace norvale

@@ -22,6 +22,9 @@ struct Outcome {
     std::optional<int> error; ///< see <Files/ErrorCodes.h>
 };
 
+/// Whether the user may put into the folder what he likes. Into any other, only what TakenItems knows goes back.
+bool isOpenToUser(const std::string& path, const mac::OpenedFolder& folder, std::uint32_t uid);
+
 /// An item that doesn't go back lies in the Trash as before.
 Outcome restore(const PutBackItem& item, const UserTrash& trash, std::uint32_t uid,
                 const PutBack::DestinationRule& isAllowed);

@@ -37,22 +37,25 @@ const RecordStore<TakenItem>& store() {
 }
 
 /// The date is part of it because the number of a file that is gone may be given to a new one.
-std::optional<std::string> idOf(const mac::OpenedFolder& folder, const std::string& name) {
+std::expected<std::string, int> idOf(const mac::OpenedFolder& folder, const std::string& name) {
     auto file = folder.status(name);
-    if (!file) return std::nullopt;
+    if (!file) return std::unexpected(file.error());
     return fmt::format("{}:{}", file->identity.fileID, file->birth.time_since_epoch().count());
 }
 
 } // namespace
 
-void TakenItems::add(const mac::OpenedItem& item) {
-    if (auto id = idOf(item.folder, item.name)) store().add({*id, item.path});
+std::expected<void, int> TakenItems::add(const mac::OpenedItem& item) {
+    auto id = idOf(item.folder, item.name);
+    if (!id) return std::unexpected(id.error());
+    return store().addNow({*id, item.path});
 }
 
 std::optional<std::string> TakenItems::placeOf(const mac::OpenedFolder& folder, const std::string& name) {
     auto id = idOf(folder, name);
+    if (!id) return std::nullopt;
     auto items = store().load();
-    auto item = std::ranges::find_if(items, [&](const TakenItem& taken) { return taken.id == id; });
+    auto item = std::ranges::find_if(items, [&](const TakenItem& taken) { return taken.id == *id; });
     if (item == items.end()) return std::nullopt;
     return item->place;
 }

@@ -109,7 +109,9 @@ DeletionReport TrashOperations::moveIn(const HelperTrashRequest& request, std::u
     auto trash = trashOf(uid, "Uninstall trash");
     if (!trash) return DeletionReport::same(request.requests, DeletionResult::failure(0, noTrash), request.dryRun);
     auto moveToTrash = [&](const mac::OpenedItem& item) -> std::expected<std::optional<std::string>, int> {
-        TakenItems::add(item);
+        const auto noted = TakenItems::add(item);
+        const bool canReturn = noted || GuardedPutBack::isOpenToUser(mac::parent(item.path), item.folder, uid);
+        if (!canReturn) return std::unexpected(noted.error());
         auto moved = trash->moveIn(item);
         if (!moved) return std::unexpected(moved.error());
         return *moved;

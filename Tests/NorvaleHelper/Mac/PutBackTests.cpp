@@ -1,6 +1,7 @@
 #include "HelperFixture.h"
 
 #include <Files/AtomicWrite.h>
+#include <Files/ErrorCodes.h>
 #include <HelperDaemon/GuardedPutBack.h>
 #include <HelperDaemon/HelperPaths.h>
 #include <HelperDaemon/Quarantine.h>
@@ -63,6 +64,30 @@ TEST_F(Helper, KnowsWhatItTookAfterARestart) {
     EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors, std::vector<std::optional<std::string>>(1));
     EXPECT_TRUE(fs::exists(tool + "/tool"));
     fs::remove_all(tool);
+}
+
+/// An app could still return without the helper's note: the person may write into its folder.
+TEST_F(Helper, LeavesWhatItCannotNoteAndCouldNotPutBack) {
+    const std::string list = "/Library/Logs/Norvale/taken-items.json", app = "/Applications/Example.app",
+                      tool = "/Library/Application Support/Example", agent = "/Library/LaunchAgents/example.plist";
+    for (const std::string& file : {app + "/file", tool + "/tool", agent})
+        write(file);
+    fs::remove(list);
+    write(list + "/a folder in its place"); // for want of a full disk
+    const HelperTrashRequest request{.requests = {{.url = app, .root = "/Applications"},
+                                                  {.url = tool, .root = "/Library/Application Support"},
+                                                  {.url = agent, .root = "/Library/LaunchAgents"}}};
+    const auto refused = DeletionResult::failure(mac::ErrorCode::notPermitted);
+    std::vector<DeletionResult> results;
+    for (const auto& outcome : ask<DeletionReport>("trash", request).outcomes)
+        results.push_back(outcome.result);
+    EXPECT_EQ(results, (std::vector<DeletionResult>{DeletionResult::trashed, refused, refused}));
+    EXPECT_TRUE(fs::exists(tool + "/tool") && fs::exists(agent));
+
+    HelperPutBackRequest back{{{app, trashFolder + "/Example.app"}}};
+    EXPECT_EQ(ask<HelperPutBackReply>("put-back", back).errors, std::vector<std::optional<std::string>>(1));
+    for (const std::string& path : {list, app, tool, agent})
+        fs::remove_all(path);
 }
 
 /// A helper that dies between the Trash and an item's place has it in its hands.
