@@ -6,6 +6,7 @@
 
 #include <csignal>
 #include <fmt/format.h>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <map>
 #include <sys/stat.h>
@@ -165,6 +166,10 @@ TEST_F(Helper, AnUninstallThatIsKilledComesBack) {
     const auto filesBefore = everything();
     const auto servicesBefore = services();
     const auto dockBefore = dock(), loginBefore = openAtLogin();
+    // On a busy machine, the app could have ended before anybody sees it.
+    const std::string waiting = "/private/tmp/uninstall";
+    const std::string beginWhenKnown = "echo $$ >$0; while [ -e $0 ]; do sleep 0.01; done; exec " + application +
+                                       "/Contents/MacOS/Norvale uninstall Parlour 'Tunnel Gate'";
     const struct {
         std::string victim, item;
     } cases[] = {
@@ -177,10 +182,11 @@ TEST_F(Helper, AnUninstallThatIsKilledComesBack) {
     for (const auto& [victim, item] : cases) {
         SCOPED_TRACE(victim + " killed after " + item);
         SetUp();
-        std::thread uninstall(
-            [] { runAs(person, {application + "/Contents/MacOS/Norvale", "uninstall", "Parlour", "Tunnel Gate"}); });
-        pid_t process = 0;
-        EXPECT_TRUE(isSoon([&] { return (process = processOf(victim)) != 0; }));
+        std::thread uninstall([&] { runAs(person, {"/bin/sh", "-c", beginWhenKnown, waiting}); });
+        pid_t app = 0, process = 0;
+        EXPECT_TRUE(isSoon([&] { return std::ifstream(waiting) >> app && app != 0; }));
+        EXPECT_TRUE(isSoon([&] { return (process = victim == "/MacOS/Norvale" ? app : processOf(victim)) != 0; }));
+        fs::remove(waiting);
         const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(1);
         while (!fs::exists(trashFolder + "/" + item) && std::chrono::steady_clock::now() < limit) {
         }
