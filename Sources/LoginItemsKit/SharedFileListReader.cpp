@@ -28,6 +28,10 @@ bool isSameApp(const std::optional<std::string>& path, const std::string& app) {
     return path && isSamePath(standardizedPath(*path), standardizedPath(app));
 }
 
+bool isListed(const std::string& app, const std::vector<Item>& items) {
+    return std::ranges::any_of(items, [&](const Item& item) { return isSameApp(item.path, app); });
+}
+
 } // namespace
 
 std::optional<std::vector<OpenAtLoginEntry>> SharedFileListReader::entries() {
@@ -40,15 +44,14 @@ std::optional<std::vector<OpenAtLoginEntry>> SharedFileListReader::entries() {
 }
 
 bool SharedFileListReader::contains(const std::string& app) {
-    auto listed = entries();
-    return listed &&
-           std::ranges::any_of(*listed, [&](const OpenAtLoginEntry& entry) { return isSameApp(entry.url, app); });
+    auto opened = open();
+    return opened && isListed(app, opened->items);
 }
 
 bool SharedFileListReader::add(const std::string& app) {
-    if (contains(app)) return true;
     auto opened = open();
-    return opened && opened->list.append(app) && contains(app);
+    if (!opened) return false;
+    return isListed(app, opened->items) || (opened->list.append(app) && contains(app));
 }
 
 bool SharedFileListReader::remove(const std::string& app) {
@@ -56,7 +59,8 @@ bool SharedFileListReader::remove(const std::string& app) {
     if (!opened) return false;
     for (const Item& item : opened->items)
         if (isSameApp(item.path, app)) opened->list.remove(item.id);
-    return entries() && !contains(app);
+    auto left = opened->list.snapshot();
+    return left && !isListed(app, *left);
 }
 
 std::optional<std::vector<OpenAtLoginAppEntry>> SharedFileListReader::entriesOf(const std::string& app) {
@@ -75,11 +79,13 @@ std::size_t SharedFileListReader::removeEntries(const std::vector<OpenAtLoginApp
         wanted.insert(entry.id);
     auto opened = wanted.empty() ? std::nullopt : open();
     if (!opened) return 0;
+    auto isWanted = [&](const Item& item) { return wanted.contains(item.id); };
+    std::size_t removed = 0;
     for (const Item& item : opened->items)
-        if (wanted.contains(item.id)) opened->list.remove(item.id);
-    auto left = opened->list.snapshot().value_or(std::vector<Item>());
-    return wanted.size() - static_cast<std::size_t>(
-                               std::ranges::count_if(left, [&](const Item& item) { return wanted.contains(item.id); }));
+        if (isWanted(item) && opened->list.remove(item.id)) ++removed;
+    auto left = opened->list.snapshot();
+    if (!left) return removed;
+    return wanted.size() - static_cast<std::size_t>(std::ranges::count_if(*left, isWanted));
 }
 
 std::shared_ptr<OpenAtLoginAppEntries> OpenAtLogin::appEntries() { return std::make_shared<SharedFileListReader>(); }

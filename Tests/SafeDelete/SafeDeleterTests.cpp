@@ -10,6 +10,7 @@
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/fsuid.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -211,6 +212,24 @@ TEST_F(SafeDeleterTest, emptiesFolders) {
     EXPECT_TRUE(home.has("Library/Caches/app/keep/x"));
     auto lines = journal();
     EXPECT_EQ(lines[lines.size() - 2], "SKIPPED (protected location) bytes=0 mode=remove " + caches + "/app/keep");
+}
+
+/// The entries of a folder that may not be entered are there, whatever the disk answers.
+TEST_F(SafeDeleterTest, whatCannotBeExaminedIsNotDeleted) {
+    home.write("Library/Caches/app/file", "x");
+    const std::string folder = caches + "/app";
+    deleter.isCancelled = [&, asked = 0]() mutable {
+        if (++asked == 2) { // the folder has been listed
+            ::chmod(folder.c_str(), 0600);
+            ::setfsuid(65534); // the system's administrator may enter all folders
+        }
+        return false;
+    };
+    const auto result = run(contentsOf("app"));
+    ::setfsuid(::geteuid());
+    ::chmod(folder.c_str(), 0700);
+    EXPECT_EQ(result, DeletionResult::failure(0, "1 of 1 items inside could not be removed"));
+    EXPECT_TRUE(home.has("Library/Caches/app/file"));
 }
 
 TEST_F(SafeDeleterTest, keepsFoldersAtEveryDepth) {

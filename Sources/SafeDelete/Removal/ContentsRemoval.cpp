@@ -1,5 +1,6 @@
 #include "ContentsRemoval.h"
 
+#include "CheckedItem.h"
 #include "EntryRemoval.h"
 
 #include <Files/Path.h>
@@ -42,7 +43,7 @@ std::optional<DeletionResult> ContentsRemoval::handle(const std::string& name) {
     auto path = mac::joined(path_, name), realPath = mac::joined(realPath_, name);
     if (deleter_.scope.isProtected(path, deleter_.extraTrees)) return SkipReason::protectedPath;
     auto status = folders_.current().status(name);
-    if (!status) return SkipReason::notFound;
+    if (!status) return notOpened(status.error());
     if (deleter_.scope.protectsRealItem(realPath, realRoot_, deleter_.extraTrees)) return SkipReason::symlinkedPath;
     if (status->isMountPoint || SafeDeleter::containsMountPoint(realPath, mounts_))
         return SkipReason::containsMountPoint;

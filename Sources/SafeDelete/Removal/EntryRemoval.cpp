@@ -1,5 +1,6 @@
 #include "EntryRemoval.h"
 
+#include "CheckedItem.h"
 #include "Log.h"
 #include "TreeRemoval.h"
 
@@ -54,7 +55,7 @@ RemovedEntry removeEntry(const SafeDeleter& deleter, const mac::OpenedItem& item
         return {isFolderInTrash(item) ? removeHidden(deleter, item) : removeForGood(deleter, item.folder, item.name)};
     auto trashed = deleter.trash(item);
     if (trashed) return {DeletionResult::trashed, *trashed};
-    if (!item.folder.status(item.name)) return {SkipReason::notFound, std::nullopt};
+    if (auto now = item.folder.status(item.name); !now) return {notOpened(now.error()), std::nullopt};
     if (!item.liesIn(item.folder, item.name)) return {SkipReason::changedSinceScan, std::nullopt};
     return {DeletionResult::failure(trashed.error()), std::nullopt};
 }
