@@ -35,19 +35,18 @@ pid_t holder(const fs::path& path) {
 
 std::optional<std::vector<PowerAssertion>> powerAssertions() {
     std::error_code error;
-    fs::directory_iterator files(folder, error);
-    if (error) return {};
     std::vector<PowerAssertion> held;
-    for (const auto& entry : files) {
+    for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
         // Closing a file of its own would let go of the program's lock.
-        if (entry.path().filename().native().starts_with(startOfOwnNames())) continue;
-        PowerAssertion assertion{.pid = holder(entry.path())};
+        if (entry->path().filename().native().starts_with(startOfOwnNames())) continue;
+        PowerAssertion assertion{.pid = holder(entry->path())};
         if (assertion.pid <= 0) continue;
-        std::ifstream text(entry.path());
+        std::ifstream text(entry->path());
         std::getline(text, assertion.type);
         std::getline(text, assertion.name);
         held.push_back(std::move(assertion));
     }
+    if (error) return {};
     std::ranges::stable_sort(held, {}, &PowerAssertion::pid);
     return held;
 }

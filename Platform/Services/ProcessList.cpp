@@ -37,8 +37,10 @@ std::optional<std::int64_t> statistic(pid_t pid, int position) {
 std::vector<pid_t> allPIDs() {
     std::vector<pid_t> pids;
     std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator("/proc", error)) {
-        auto name = entry.path().filename().native();
+    // A range-based loop would throw where the folder can't be read to its end.
+    for (std::filesystem::directory_iterator entry("/proc", error), none; !error && entry != none;
+         entry.increment(error)) {
+        auto name = entry->path().filename().native();
         pid_t pid = 0;
         auto [end, failure] = std::from_chars(name.data(), name.data() + name.size(), pid);
         if (failure == std::errc() && end == name.data() + name.size() && pid > 0) pids.push_back(pid);

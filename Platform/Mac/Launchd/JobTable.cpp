@@ -40,8 +40,9 @@ void JobTable::loadFolders() {
     };
     for (const auto& [folder, domain] : folders) {
         std::error_code error;
-        for (const auto& entry : std::filesystem::directory_iterator(folder, error))
-            if (entry.path().extension() == ".plist") (void)load(entry.path(), domain);
+        for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+             entry.increment(error))
+            if (entry->path().extension() == ".plist") (void)load(entry->path(), domain);
     }
 }
 
