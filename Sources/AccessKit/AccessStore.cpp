@@ -7,6 +7,7 @@
 #include "PrivacyProtectedFolders.h"
 
 #include <Data/CaseNames.h>
+#include <Files/Listing.h>
 #include <Files/Mounts.h>
 #include <Files/Path.h>
 #include <SafeDelete/UserTempRoots.h>
@@ -149,10 +150,11 @@ void AccessStore::forgetVolumeAccess(const std::string& path) {
 }
 
 void AccessStore::refreshFullDiskAccess(bool alwaysLogs) {
-    auto [state, detail] =
-        homeAccess() == HomeAccessState::missing
-            ? FullDiskAccessProbeResult{FullDiskAccessState::unknown, "home access missing; sandbox blocks the check"}
-            : FullDiskAccessProbe::probe(homeDirectory);
+    // A section may have been let into Home by "Choose Folder…".
+    const bool isOutside = homeAccess() == HomeAccessState::missing && !mac::namesInFolder(homeDirectory);
+    auto [state, detail] = isOutside ? FullDiskAccessProbeResult{FullDiskAccessState::unknown,
+                                                                 "home access missing; sandbox blocks the check"}
+                                     : FullDiskAccessProbe::probe(homeDirectory);
     if (alwaysLogs || state != fullDiskAccess())
         Log::access.info(fmt::format("Full Disk Access: {} ({})", mac::caseName(state), detail));
     fullDiskAccess_ = state;

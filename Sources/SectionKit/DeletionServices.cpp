@@ -54,7 +54,9 @@ std::vector<std::string> DeletionServices::ownFolders(const std::string& home) {
     std::vector<std::string> folders{logFolder(), FileLogSink::systemLogDirectory()};
     if (auto identifier = mac::Bundle::main().identifier()) {
         folders.push_back(mac::joined(home, "Library/Caches/" + *identifier));
-        folders.push_back(mac::joined(home, "Library/Containers/" + *identifier + "/Data/Library/Caches"));
+        // Of the App Store edition, whichever this is.
+        for (const char* folder : {"Caches", "Logs"})
+            folders.push_back(mac::joined(home, "Library/Containers/" + *identifier + "/Data/Library/" + folder));
         folders.push_back(mac::joined(home, "Library/Application Support/" + *identifier));
     }
     return folders;

@@ -26,7 +26,9 @@ const ScanLocation* ScanPlaces::selected() const {
 }
 
 bool ScanPlaces::needsHomeAccess() const {
-    return selected() && selected()->kind == ScanLocation::Kind::home &&
+    const ScanLocation* place = selected();
+    // Chosen in the panel, it can be searched.
+    return place && place->kind == ScanLocation::Kind::home && place->id() != chosenFolder_ &&
            access_.homeAccess() == HomeAccessState::missing;
 }
 

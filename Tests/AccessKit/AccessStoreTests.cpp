@@ -66,7 +66,7 @@ TEST_F(AccessStoreTest, AGrantLastsUntilItIsForgotten) {
         AccessStore store(Edition::appStore);
         store.restore();
         EXPECT_EQ(store.homeAccess(), HomeAccessState::missing);
-        EXPECT_THAT(log.lines().back(), HasSubstr("unknown (home access missing; sandbox blocks the check)"));
+        EXPECT_THAT(log.lines().back(), HasSubstr("Full Disk Access: unknown"));
 
         panel.choices = {home.makeFolder("Other"), home.path()};
         store.grantHomeAccess();
@@ -138,6 +138,20 @@ TEST_F(AccessStoreTest, FullDiskAccessIsLoggedWhenItChanges) {
     EXPECT_THAT(log.lines(), ElementsAre("[INFO] [access] Full Disk Access: granted (Library/Safari readable)"));
     EXPECT_THAT(store.protectedPathsToSkip(), IsEmpty());
     EXPECT_EQ(store.protectedFoldersNotice({home / "Desktop"}), std::nullopt);
+}
+
+/// "Choose Folder…" may have opened it without a grant.
+TEST_F(AccessStoreTest, FullDiskAccessIsNoticedOnceHomeCanBeListed) {
+    home.makeFolder("Library/Safari");
+    const auto elsewhere = home.path() + "-closed";
+    std::filesystem::rename(home.path(), elsewhere);
+    AccessStore store(Edition::appStore);
+    store.refreshFullDiskAccess(true);
+    std::filesystem::rename(elsewhere, home.path());
+    store.refreshFullDiskAccess();
+    EXPECT_THAT(log.lines(), ElementsAre("[INFO] [access] Full Disk Access: unknown (home access missing; sandbox "
+                                         "blocks the check)",
+                                         "[INFO] [access] Full Disk Access: granted (Library/Safari readable)"));
 }
 
 TEST_F(AccessStoreTest, NamesTheFoldersThatWereLeftOut) {

@@ -31,7 +31,8 @@ with Desktop() as mac:
         mac.press("Done")
         mac.wait_until_gone("Done")
 
-    mac.run("mkdir -p ~/Downloads; fallocate -l 60MB ~/Downloads/film.mov; fallocate -l 60MB /Volumes/Backup/old.mov")
+    mac.run("mkdir -p ~/Downloads ~/Library/Safari; fallocate -l 60MB ~/Downloads/film.mov; "
+            "fallocate -l 60MB /Volumes/Backup/old.mov")
     film, old = mac.home + "/Downloads/film.mov", mac.folder + "-backup/old.mov"
 
     mac.launch_app_store_edition()
@@ -83,6 +84,10 @@ with Desktop() as mac:
     mac.launch_app_store_edition()
     mac.wait("Scan")
     assert not mac.find("Welcome to Norvale")
+    mac.press("Scan")
+    mac.wait_for_log("Cleaner scan done: ")
+    scan = next(line for line in mac.log() if line.startswith("Cleaner scan done: "))
+    assert " selected=0 " in scan and " fullDisk=true " in scan, "its own log is no junk: " + scan
     mac.app.terminate()
     assert mac.wait_for_end() == 0
     log = mac.log()

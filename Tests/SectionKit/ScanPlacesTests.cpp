@@ -61,6 +61,20 @@ TEST_F(ScanPlacesTest, ListsOneChosenFolderLast) {
                                      ScanPlaces::Change::selected));
 }
 
+TEST_F(ScanPlacesTest, HomeNeedsNoGrantOnceItWasChosenInThePanel) {
+    AccessStore sandboxed(Edition::appStore);
+    ScanPlaces inSandbox(sandboxed, "Choose a folder to search.", LogChannel{"test"});
+    inSandbox.start();
+    EXPECT_TRUE(inSandbox.needsHomeAccess());
+    answer = {home.path()};
+    inSandbox.chooseFolder();
+    EXPECT_FALSE(inSandbox.needsHomeAccess());
+    answer = {home.makeFolder("Photos")};
+    inSandbox.chooseFolder();
+    inSandbox.select(inSandbox.locations().front());
+    EXPECT_TRUE(inSandbox.needsHomeAccess()) << "another folder took its place";
+}
+
 TEST_F(ScanPlacesTest, GoesHomeWhenTheChosenVolumeWasEjectedMeanwhile) {
     places.start();
     places.select({ScanLocation::Kind::volume, "/Volumes/Backup", "Backup"});

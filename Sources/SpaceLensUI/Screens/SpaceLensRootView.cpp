@@ -36,9 +36,8 @@ View placeMenu(SpaceLensSession& session) {
 View firstGrant(SpaceLensSession& session) {
     const ScanLocation* place = session.places.selected();
     if (!place || !session.access.needsFolderGrants() || place->kind == ScanLocation::Kind::folder) return {};
-    const bool hasAccess = place->kind == ScanLocation::Kind::home
-                               ? session.access.homeAccess() != HomeAccessState::missing
-                               : session.access.hasVolumeAccess(place->url);
+    const bool hasAccess = place->kind == ScanLocation::Kind::home ? !session.places.needsHomeAccess()
+                                                                   : session.access.hasVolumeAccess(place->url);
     if (hasAccess) return {};
     return Text(SpaceLensTexts::firstGrant(place->name)).font(Font::callout).foreground(Theme::textMuted);
 }

@@ -35,7 +35,7 @@ SpaceLensSession::SpaceLensSession(AccessStore& store) :
 
 bool SpaceLensSession::ensureAccess(const ScanLocation& place) {
     switch (place.kind) {
-    case ScanLocation::Kind::home: return access.homeAccess() != HomeAccessState::missing;
+    case ScanLocation::Kind::home: return !places.needsHomeAccess();
     case ScanLocation::Kind::startupDisk:
     case ScanLocation::Kind::volume: return access.hasVolumeAccess(place.url) || access.grantVolumeAccess(place.url);
     case ScanLocation::Kind::folder: break; // the panel gave it
