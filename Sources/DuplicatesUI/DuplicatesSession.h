@@ -91,7 +91,7 @@ public:
     const mac::Derived<std::vector<const DuplicateFileRow*>> markedFiles{[this] { return findMarkedFiles(); }};
 
     // The removal
-    TrashRemovalFlow removal{trash, [this] { return markedCount() > 0; }};
+    TrashRemovalFlow removal{trash, [this] { return markedCount() > 0; }, &quickLookURL};
     void confirmRemoval(bool dryRun = false);
     mac::Observed<bool> isHistoryPresented = false;
 

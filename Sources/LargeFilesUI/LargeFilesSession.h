@@ -74,7 +74,8 @@ public:
     const mac::Derived<std::int64_t> markedBytes{[this] { return LargeFileScan::allocatedTotal(markedFiles); }};
 
     // The removal
-    TrashRemovalFlow removal{trash, [this] { return !markedFiles->empty() && phase() == Phase::loaded; }};
+    TrashRemovalFlow removal{trash, [this] { return !markedFiles->empty() && phase() == Phase::loaded; },
+                             &quickLookURL};
     void confirmRemoval(bool dryRun = false);
     mac::Observed<bool> isHistoryPresented = false;
 

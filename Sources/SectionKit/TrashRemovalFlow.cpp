@@ -1,9 +1,16 @@
 #include "TrashRemovalFlow.h"
 
+#include <Files/Path.h>
+
+#include <algorithm>
+
 namespace norvale {
 
-TrashRemovalFlow::TrashRemovalFlow(TrashHistoryModel& history, std::function<bool()> canRemove) :
-    trash(history), canRemove_(std::move(canRemove)), questionWatch_(mac::Observation::subscribe([this] {
+TrashRemovalFlow::TrashRemovalFlow(TrashHistoryModel& history, std::function<bool()> canRemove, Preview* preview) :
+    trash(history),
+    canRemove_(std::move(canRemove)),
+    preview_(preview),
+    questionWatch_(mac::Observation::subscribe([this] {
         if (stage() == TrashRemovalStage::confirming && !canRemove_()) close();
     })) {}
 
@@ -19,6 +26,15 @@ void TrashRemovalFlow::close() {
         task_.cancel();
     else
         stage_ = TrashRemovalStage::none;
+}
+
+void TrashRemovalFlow::closePreviewOfMoved() {
+    if (!preview_ || !preview_->get() || !result()->record) return;
+    const std::string& shown = *preview_->get();
+    const bool isMoved = std::ranges::any_of(result()->record->files, [&](const TrashedItem& item) {
+        return item.original == shown || mac::isInside(shown, item.original);
+    });
+    if (isMoved) *preview_ = std::nullopt;
 }
 
 const TrashRecord* TrashRemovalFlow::record() const {

@@ -27,9 +27,12 @@ class TrashRemovalFlow {
 public:
     using Progress = std::function<void(const TrashRemovalProgress&)>;
 
+    /// The path of the file that a section previews.
+    using Preview = mac::Observed<std::optional<std::string>>;
+
     /// `canRemove` says whether something is checked that can go now. Once it no longer is, as after its disk was
-    /// ejected, the question closes by itself.
-    TrashRemovalFlow(TrashHistoryModel& trash, std::function<bool()> canRemove);
+    /// ejected, the question closes by itself. A preview closes when its file was moved.
+    TrashRemovalFlow(TrashHistoryModel& trash, std::function<bool()> canRemove, Preview* preview = nullptr);
 
     const TrashRemovalStage& stage() const { return stage_; }
     bool canAsk() const { return canRemove_(); }
@@ -65,10 +68,14 @@ private:
         auto removed = co_await trash.removing(std::move(deleter),
                                                [&](const SafeDeleter& each) { return remove(each, progress); });
         result_ = co_await apply(std::move(removed));
+        closePreviewOfMoved();
         stage_ = TrashRemovalStage::finished;
     }
 
+    void closePreviewOfMoved();
+
     const std::function<bool()> canRemove_;
+    Preview* const preview_;
     mac::Observed<TrashRemovalStage> stage_;
     mac::Observed<std::optional<TrashRemoval>> result_;
     mac::TaskHandle<> task_;

@@ -71,8 +71,10 @@ TEST_F(SpaceLensSectionTest, GoesTheWholeWay) {
     open("Work");
     screen.settle();
     session.setMarked(item("Work/Plans"), true);
+    session.quickLookPath = home / "Work/Plans/House/roof";
     remove();
     EXPECT_FALSE(home.has("Work/Plans"));
+    EXPECT_EQ(session.quickLookPath.get(), std::nullopt);
     EXPECT_TRUE(session.marks().isEmpty());
     EXPECT_EQ(session.map()->scan().scannedBytes(), 45 * 4096);
     EXPECT_EQ(session.map()->scan().trashedBytes, 60 * 4096);

@@ -77,6 +77,28 @@ TEST_F(Sheets, NothingBehindASheetIsReached) {
     EXPECT_EQ(session.log, "scan clean dismissed scan ");
 }
 
+TEST_F(Sheets, OneLiesAboveThePreviewOfTheFileThatItAsksAbout) {
+    Observed<std::optional<std::string>> previewed;
+    Observed<bool> isAsking;
+    std::string log;
+    Screen list(Button("Film", [&] { log += "film "; })
+                    .filePreview(previewed)
+                    .sheet(isAsking, [] { return View(Text("Move it?")); }),
+                {800, 600}, Environment().with(env::reduceMotion, true));
+    list.key(Key::tab);
+    previewed = "/film.mov";
+    ASSERT_TRUE(list.shows("Quick Look"));
+    isAsking = true;
+    ASSERT_TRUE(list.shows("Move it?"));
+    EXPECT_FALSE(list.press("Close"));
+    previewed = std::nullopt;
+    list.settle();
+    isAsking = false;
+    list.settle();
+    list.key(Key::space);
+    EXPECT_EQ(log, "film ") << "the keyboard is where it was before both";
+}
+
 TEST_F(Sheets, EscapePressesCancel) {
     session.confirms = true;
     screen.settle();

@@ -35,6 +35,8 @@ public:
     void close();
     std::shared_ptr<Request> request() const { return request_.lock(); }
     std::shared_ptr<FocusTarget> keyboard() const { return keyboard_; }
+    /// What had the keyboard before the panel opened.
+    std::shared_ptr<FocusTarget> keyboardBefore() const { return before_.lock(); }
 
     std::function<void()> changed;
 

@@ -1,6 +1,7 @@
 #include "Describe.h"
 #include "EnvironmentKeys.h"
 #include "Moving.h"
+#include "PreviewLayer.h"
 #include "ScrollArea.h"
 #include "Shape.h"
 #include "SheetQueue.h"
@@ -27,7 +28,9 @@ struct KeyboardLoan {
     std::weak_ptr<FocusTarget> before;
     ~KeyboardLoan() {
         auto alive = tree.lock();
-        if (alive && !alive->focusedElement()) alive->focus(before.lock());
+        if (!alive || alive->focusedElement()) return;
+        // A preview that had it may have closed below the sheet.
+        alive->focus(before.expired() ? alive->layers().previews->keyboardBefore() : before.lock());
     }
 };
 

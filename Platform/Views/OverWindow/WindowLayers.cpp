@@ -62,7 +62,9 @@ WindowLayers::WindowLayers() :
     menus(std::make_shared<MenuLayer>()) {}
 
 View WindowLayers::around(View content) const {
-    return layered(withSheets(std::move(content), sheets), {previews->view(), chrome, OpenMenus{menus}});
+    // A sheet may ask about the very file that is previewed.
+    const View previewed = layered(std::move(content), {previews->view()});
+    return layered(withSheets(previewed, sheets), {chrome, OpenMenus{menus}});
 }
 
 } // namespace mac

@@ -102,7 +102,7 @@ public:
     mac::Observed<bool> removesCopies = true;
 
     // The removal
-    TrashRemovalFlow removal{trash, [this] { return !marked->images.empty(); }};
+    TrashRemovalFlow removal{trash, [this] { return !marked->images.empty(); }, &quickLookPath};
     void confirmRemoval();
     mac::Observed<bool> isHistoryPresented = false;
 

@@ -87,7 +87,7 @@ public:
     const mac::Derived<std::vector<SpaceRemovalTarget>> removalTargets{[this] { return targets(); }};
 
     // The removal
-    TrashRemovalFlow removal{trash, [this] { return canRemove(); }};
+    TrashRemovalFlow removal{trash, [this] { return canRemove(); }, &quickLookPath};
     void confirmRemoval();
     mac::Observed<bool> isHistoryPresented = false;
 
