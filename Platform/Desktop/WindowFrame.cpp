@@ -41,7 +41,8 @@ Window::Frame::Frame(View root, WindowOptions options) :
     host_->installEventFilter(this);
     host_->otherKeys = [](const KeyEvent& event) {
         auto& menu = Application::mainMenu();
-        return menu && runMenuShortcut(menu(), event);
+        // A panel or an alert waits for its answer: the app behind it can't be used, nor go out of sight.
+        return menu && !QApplication::activeModalWidget() && runMenuShortcut(menu(), event);
     };
     host_->tree().window.move = [this] {
         if (!isFullScreen()) hold_ = Hold{QCursor::pos(), {}};
@@ -49,6 +50,9 @@ Window::Frame::Frame(View root, WindowOptions options) :
     placeChanged_.setSingleShot(true);
     placeChanged_.setInterval(400);
     QObject::connect(&placeChanged_, &QTimer::timeout, this, [this] { savePlace(); });
+    screenChanged_.setSingleShot(true);
+    screenChanged_.setInterval(300);
+    QObject::connect(&screenChanged_, &QTimer::timeout, this, [this] { fitChangedScreen(); });
     all().push_back(this);
     followAppearance();
     dress();
@@ -166,22 +170,39 @@ void Window::Frame::closeEvent(QCloseEvent* event) {
 
 // Place
 
+/// The screen without the desktop's panels. Some window managers name only half of that on a scaled desktop.
+static QRect freeRoom(const QScreen& screen) {
+    constexpr double believable = 0.7;
+    const QRect room = screen.availableGeometry(), whole = screen.geometry();
+    return room.height() < believable * whole.height() ? whole : room;
+}
+
 void Window::Frame::followScreen() {
     const auto limitMinimumSize = [this] {
         if (!options_.minimumSize) return;
         const QSize minimum(int(options_.minimumSize->width), int(options_.minimumSize->height));
-        setMinimumSize(minimum.boundedTo(screen()->availableGeometry().size()));
+        setMinimumSize(minimum.boundedTo(freeRoom(*screen()).size()));
     };
     QObject::disconnect(roomChanged_);
+    QObject::disconnect(sizeChanged_);
     roomChanged_ = QObject::connect(screen(), &QScreen::availableGeometryChanged, this, limitMinimumSize);
+    sizeChanged_ = QObject::connect(screen(), &QScreen::geometryChanged, &screenChanged_, qOverload<>(&QTimer::start));
     limitMinimumSize();
+}
+
+void Window::Frame::fitChangedScreen() {
+    // A new scale gives the window another size in points, but its widget isn't told.
+    const QSize before = size();
+    QResizeEvent missed(windowHandle()->size(), before);
+    QApplication::sendEvent(windowHandle(), &missed);
+    if (!isMaximized() && !isFullScreen() && !restorePlace()) resize(before);
 }
 
 static std::string placeKey(const WindowOptions& options) { return "NSWindow Frame " + options.autosaveName; }
 
 void Window::Frame::placeFirst() {
     if (std::exchange(wasPlaced_, true) || restorePlace()) return;
-    QRect room = screen()->availableGeometry();
+    QRect room = freeRoom(*screen());
     resize(size().boundedTo(room.size()));
     move(room.center() - rect().center());
     // A window of the same size would hide the one below it.
@@ -195,7 +216,7 @@ void Window::Frame::placeFirst() {
 void Window::Frame::placeOver(const Frame& other) {
     constexpr double fromTop = 0.35;
     wasPlaced_ = true;
-    QRect behind = other.geometry(), room = screen()->availableGeometry();
+    QRect behind = other.geometry(), room = freeRoom(*screen());
     QPoint corner(behind.center().x() - width() / 2, behind.y() + int((behind.height() - height()) * fromTop));
     move(std::clamp(corner.x(), room.left(), std::max(room.left(), room.right() - width())),
          std::clamp(corner.y(), room.top(), std::max(room.top(), room.bottom() - height())));
@@ -206,7 +227,7 @@ bool Window::Frame::restorePlace() {
     auto saved = Settings::standard().text(placeKey(options_));
     int x = 0, y = 0, width = 0, height = 0;
     if (!saved || std::sscanf(saved->c_str(), "%d %d %d %d", &x, &y, &width, &height) != 4) return false;
-    QRect room = screen()->availableGeometry();
+    QRect room = freeRoom(*screen());
     QSize size = QSize(width, height).expandedTo(minimumSize()).boundedTo(room.size());
     // A screen may be gone since then.
     QPoint corner(std::clamp(x, room.left(), std::max(room.left(), room.right() + 1 - size.width())),
@@ -217,7 +238,8 @@ bool Window::Frame::restorePlace() {
 
 void Window::Frame::savePlace() {
     if (options_.autosaveName.empty() || !isVisible() || isMaximized() || isFullScreen() || isMinimized()) return;
-    QRect now = geometry(), room = screen()->availableGeometry();
+    if (screenChanged_.isActive()) return; // it goes back to the saved place
+    QRect now = geometry(), room = freeRoom(*screen());
     auto numbers = {now.x(), now.y(), now.width(), now.height(), room.x(), room.y(), room.width(), room.height()};
     std::string text;
     for (int number : numbers)

@@ -49,6 +49,8 @@ private:
     static void castShadows();
     /// The smallest size is never larger than the free room of the screen that the window is on.
     void followScreen();
+    /// A little after the screen's size or the desktop's scale has changed.
+    void fitChangedScreen();
     void placeFirst();
     bool restorePlace();
     Qt::Edges edgesAt(const QPointF& at) const;
@@ -67,8 +69,8 @@ private:
         Qt::Edges edges;
     };
     std::optional<Hold> hold_;
-    QTimer placeChanged_;
-    QMetaObject::Connection roomChanged_;
+    QTimer placeChanged_, screenChanged_;
+    QMetaObject::Connection roomChanged_, sizeChanged_;
     bool wasPlaced_ = false;
 };
 

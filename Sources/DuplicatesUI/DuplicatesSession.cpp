@@ -189,6 +189,7 @@ void DuplicatesSession::quickLook(const std::set<std::string>& paths) {
 }
 
 void DuplicatesSession::exportAs(ExportFormat format) const {
+    if (visibleRows->empty()) return TableExporter::sayNothingIsLeft();
     const ScanLocation* place = places.selected();
     TableExporter::exportTable(
         duplicatesTable(visibleRows, place ? place->name : "", scan() ? scan()->minimumSize : minimumSize_.bytes()),

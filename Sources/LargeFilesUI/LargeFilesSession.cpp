@@ -136,6 +136,7 @@ void LargeFilesSession::exportAs(ExportFormat format, const std::set<std::string
     LargeFileRows exported;
     std::ranges::copy_if(rows.get(), std::back_inserter(exported),
                          [&](const auto& row) { return paths.empty() || paths.contains(row->file.path); });
+    if (exported.empty()) return TableExporter::sayNothingIsLeft();
     const ScanLocation* place = places.selected();
     TableExporter::exportTable(
         largeFilesTable(exported, place ? place->name : "", scan() ? scan()->minimumSize : minimumSize().bytes()),

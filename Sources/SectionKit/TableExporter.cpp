@@ -68,6 +68,11 @@ void TableExporter::exportTable(const ExportTable& table, ExportFormat format, c
     if (auto destination = chooseDestination(format, suggestedName)) write(*destination, format, table);
 }
 
+void TableExporter::sayNothingIsLeft() {
+    mac::ErrorAlert::shared().show(localized("Nothing is left to export."),
+                                   localized("What was to be exported is no longer in the list."));
+}
+
 std::string TableExporter::datedName(const std::string& section) { return section + " " + dateCell(mac::now()); }
 
 std::optional<std::string> TableExporter::chooseDestination(ExportFormat format, const std::string& suggestedName) {

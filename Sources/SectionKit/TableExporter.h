@@ -14,6 +14,9 @@ namespace norvale::TableExporter {
 /// Asks for the destination and writes the file.
 void exportTable(const ExportTable& table, ExportFormat format, const std::string& suggestedName);
 
+/// For an export whose files have left the list since its menu was opened, as after their disk was ejected.
+void sayNothingIsLeft();
+
 /// "Duplicates 2025-01-31": the name to suggest for what a section exports today.
 std::string datedName(const std::string& section);
 

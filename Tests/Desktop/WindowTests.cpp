@@ -4,6 +4,7 @@
 
 #include <QAccessible>
 #include <QApplication>
+#include <QDeadlineTimer>
 #include <QLineEdit>
 #include <QMouseEvent>
 #include <QScreen>
@@ -12,6 +13,8 @@
 #include <Desktop/Application.h>
 #include <Desktop/Modal.h>
 #include <Desktop/Window.h>
+#include <Services/Settings.h>
+#include <Support/TestHome.h>
 #include <Tasks/MainQueue.h>
 #include <Views/HostWidget.h>
 #include <Views/ViewTree.h>
@@ -173,6 +176,27 @@ TEST_F(WindowTest, IsNeverForcedToBeLargerThanTheScreen) {
     EXPECT_EQ(window.host().size(), room);
 }
 
+/// The window system may leave a window at another size when the desktop's scale changes.
+TEST_F(WindowTest, TakesItsSavedPlaceAgainWhenTheScreenChanges) {
+    TestHome home;
+    auto waitFor = [](const std::function<bool()>& isTrue) {
+        for (QDeadlineTimer end(20'000); !isTrue() && !end.hasExpired();)
+            QApplication::processEvents(QEventLoop::AllEvents, 50);
+        return isTrue();
+    };
+    options.autosaveName = "Main";
+    Window window(content, options);
+    window.show();
+    auto* frame = window.host().window();
+    const QRect place(50, 60, 500, 400);
+    frame->setGeometry(place);
+    ASSERT_TRUE(waitFor(
+        [] { return Settings::standard().text("NSWindow Frame Main").value_or("").starts_with("50 60 500 400 "); }));
+    frame->resize(250, 200);
+    Q_EMIT frame->screen()->geometryChanged(frame->screen()->geometry());
+    EXPECT_TRUE(waitFor([&] { return frame->geometry() == place; }));
+}
+
 TEST_F(WindowTest, ItsRoundCornersCanBeTakenHoldOf) {
     Window window(content, options);
     window.show();
@@ -301,5 +325,13 @@ TEST_F(WindowTest, MenuShortcutsWorkInEveryWindow) {
     EXPECT_TRUE(window.host().otherKeys({KeyChord('g', {.command = true})}));
     EXPECT_FALSE(window.host().otherKeys({KeyChord('g', {})}));
     EXPECT_EQ(log, "go ");
+
+    Modal panel;
+    MainQueue::post([&] {
+        EXPECT_FALSE(window.host().otherKeys({KeyChord('g', {.command = true})}));
+        panel.end();
+    });
+    panel.run(Text("Which folder?"), {});
+    EXPECT_EQ(log, "go ") << "nothing happens behind an open panel";
     Application::setMainMenu({});
 }

@@ -2,6 +2,7 @@
 #include <LargeFilesUI/LargeFilesTexts.h>
 
 #include <CommonUI/ModulePaletteStyle.h>
+#include <Services/ErrorAlert.h>
 #include <Services/Settings.h>
 #include <Support/TestHome.h>
 #include <Tasks/MainQueue.h>
@@ -70,12 +71,14 @@ TEST_F(LargeFilesTest, FindsNarrowsRemovesAndPutsBack) {
     // A locked file can't be checked; hidden ones stay checked.
     session.setMarked({film, home / "Movies/Same coast.mov", home / "Music/iTunes/iTunes Media/Song.mp3"}, true);
     EXPECT_EQ(session.markedFiles->size(), 2u);
+    session.quickLook({film});
     session.removal.ask();
     ASSERT_TRUE(waitFor("Move 2 files to the Trash?"));
     screen.press("Move to Trash");
     ASSERT_TRUE(waitFor("Moved 2 files to the Trash"));
     EXPECT_EQ(session.removal.result()->freedBytes, 70 * megabyte + (4096 - 70 * megabyte % 4096) % 4096);
     EXPECT_FALSE(home.has("Movies/Coast.mov"));
+    EXPECT_EQ(session.quickLookURL.get(), std::nullopt);
     EXPECT_EQ(session.filter.get(), FileFilter()) << "the filter is empty now";
     EXPECT_THAT(shown(), ElementsAre("Song.mp3", "Concert.wav"));
 
@@ -102,6 +105,22 @@ TEST_F(LargeFilesTest, RemovesWhatWasConfirmedWhenTheListGoesMeanwhile) {
     session.stopScan();
     MainQueue::runUntil([&] { return session.removal.stage() == TrashRemovalStage::finished; });
     EXPECT_FALSE(home.has("Movies/Coast.mov"));
+}
+
+/// A menu stays open when the disk of its files is ejected.
+TEST_F(LargeFilesTest, SaysThatNothingIsLeftToExport) {
+    struct Alerts : mac::ErrorAlert {
+        std::vector<std::string> shown;
+        Alerts() { setShared(this); }
+        ~Alerts() override { setShared(nullptr); }
+        void show(const std::string& problem, const std::string&) override { shown.push_back(problem); }
+    } alerts;
+    file("Movies/Coast.mov", 70);
+    scan();
+    session.exportAs(ExportFormat::csv, {home / "Movies/Coast.mov"});
+    EXPECT_THAT(alerts.shown, IsEmpty());
+    session.exportAs(ExportFormat::csv, {"/Volumes/Backup/Coast.mov"});
+    EXPECT_THAT(alerts.shown, ElementsAre("Nothing is left to export."));
 }
 
 TEST_F(LargeFilesTest, OfAWholeDiskItRemovesTheUsersOwnFiles) {
