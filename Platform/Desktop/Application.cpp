@@ -10,6 +10,7 @@
 #include <Views/AppActivity.h>
 #include <Views/AppIcon.h>
 
+#include "CopiedText.h"
 #include "DesktopServices.h"
 #include "EndSignals.h"
 #include "HelpTagStyle.h"
@@ -21,7 +22,7 @@ namespace {
 struct {
     ApplicationEvents events;
     MenuItems menu;
-    bool isActive = false, wasActive = false, isRunning = false;
+    bool isActive = false, wasActive = false, isRunning = false, hasEnded = false;
     std::shared_ptr<void> endSignals;
 } app;
 
@@ -45,8 +46,10 @@ Application::Application(int& argc, char** argv) {
     QApplication::setQuitOnLastWindowClosed(false);
     showIconOnDesktop();
     lookAtDesktop();
-    MainQueue::wakeWith(
-        [application] { QMetaObject::invokeMethod(application, [] { MainQueue::turn(); }, Qt::QueuedConnection); });
+    const auto turn = [] {
+        if (!app.hasEnded) MainQueue::turn();
+    };
+    MainQueue::wakeWith([=] { QMetaObject::invokeMethod(application, turn, Qt::QueuedConnection); });
     QObject::connect(application, &QGuiApplication::applicationStateChanged, application,
                      [](Qt::ApplicationState state) { setActive(state == Qt::ApplicationActive); });
     app.endSignals = onEndSignal([] { quitDespiteSheets(); });
@@ -66,7 +69,10 @@ const MenuItems& Application::mainMenu() { return app.menu; }
 
 int Application::run() {
     app.isRunning = true;
-    return QApplication::exec();
+    const int status = QApplication::exec();
+    app.hasEnded = true; // nothing else goes on while the desktop takes the text
+    leaveCopiedText();
+    return status;
 }
 
 bool Application::isAsking() { return frameWithSheet() != nullptr || QApplication::activeModalWidget() != nullptr; }

@@ -22,7 +22,8 @@ struct ApplicationEvents {
 
 /// The windowed program: the window system's loop and the main queue in one. Make it first in `main`. It puts the real
 /// panels, alerts, pasteboard and workspace in place of the stand-ins in `Services`. Told to end from outside (SIGTERM,
-/// SIGINT), it quits as if the user had chosen it, but no open sheet holds that up.
+/// SIGINT), it quits as if the user had chosen it, but no open sheet holds that up. A program that may have busy
+/// workers by then never destroys it, and ends with `std::_Exit`.
 class Application {
 public:
     Application(int& argc, char** argv);
@@ -34,7 +35,7 @@ public:
     static void setMainMenu(MenuItems menus);
     static const MenuItems& mainMenu();
 
-    /// Until the app ends.
+    /// Until the app ends. The desktop is asked to keep what was copied in it.
     int run();
     /// Asks the windows and `shouldQuit` first. Answers whether the app ends.
     static bool quit();

@@ -9,8 +9,8 @@ namespace norvale {
 
 int AppLauncher::run(int& argc, char** argv, Edition edition, EditionExtras* extras, AppUpdater* updater) {
     mac::setStringTables(mac::Bundle::main().stringTables());
-    Application application(argc, argv);
-    // Never destroyed: workers may still be busy with a search when the user quits.
+    // Neither is ever destroyed: workers may still be busy with a search when the user quits.
+    static auto& application = *new Application(argc, argv);
     static auto& context = *new AppContext(edition, extras, updater);
     AppDelegate delegate(context);
     delegate.finishLaunching();
