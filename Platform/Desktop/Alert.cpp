@@ -18,6 +18,9 @@ struct AlertButtonStyle {
             .foreground(isMain ? Color::white : Color::primary)
             .frame({.height = 28, .maxWidth = infinity})
             .background(face)
+            .overlay(
+                when(context[env::isFocused],
+                     [&] { return RoundedRectangle(7).inset(-3).strokeBorder(context[env::tint].opacity(0.6), 3); }))
             .brightness(button.isPressed ? -0.08 : 0);
     }
 };
@@ -28,7 +31,8 @@ View AlertView::body(Context&) const {
     std::vector<View> buttons;
     for (int i = 0; i < int(alert.buttons.size()); ++i) {
         auto press = [answer = answer, i] { answer(i); };
-        View button = Button(alert.buttons[std::size_t(i)], press).buttonStyle(AlertButtonStyle{i == 0});
+        const ButtonRole role = i == alert.cancelButton() ? ButtonRole::cancel : ButtonRole::none;
+        View button = Button(alert.buttons[std::size_t(i)], press, role).buttonStyle(AlertButtonStyle{i == 0});
         if (i == 0) button = button.keyboardShortcut(Key::returnKey, press);
         if (i == alert.cancelButton()) button = button.keyboardShortcut(Key::escape, press);
         buttons.push_back(button);
@@ -50,6 +54,7 @@ View AlertView::body(Context&) const {
     }
         .padding({.horizontal = 20, .top = 20, .bottom = 18})
         .frame({.width = 268})
+        .accessibility({.role = Role::dialog, .isContainer = true})
         .windowDraggable();
 }
 

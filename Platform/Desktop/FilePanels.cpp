@@ -49,7 +49,7 @@ View footer(View leading, const std::string& prompt, bool canConfirm, std::funct
         {.spacing = 10},
         leading,
         Spacer(),
-        Button("Cancel", cancel).keyboardShortcut(Key::escape, cancel),
+        Button("Cancel", cancel, ButtonRole::cancel).keyboardShortcut(Key::escape, cancel),
         Button(prompt, sure)
             .buttonStyle(BorderedButtonStyle{.isProminent = true})
             .disabled(!canConfirm)
@@ -74,6 +74,7 @@ struct NewFolderButton {
                           .message = "Choose another name, or another place."});
         };
         auto sheet = [=] {
+            auto cancel = [=] { isAsking = false; };
             return VStack{
                 {.alignment = HorizontalAlignment::leading, .spacing = 12},
                 Text("New Folder").font(Font::headline),
@@ -81,8 +82,7 @@ struct NewFolderButton {
                 HStack{
                     {.spacing = 10},
                     Spacer(),
-                    Button("Cancel", [=] { isAsking = false; })
-                        .keyboardShortcut(Key::escape, [=] { isAsking = false; }),
+                    Button("Cancel", cancel, ButtonRole::cancel).keyboardShortcut(Key::escape, cancel),
                     Button("Create", create).buttonStyle(BorderedButtonStyle{.isProminent = true}),
                 },
             }
@@ -130,7 +130,10 @@ struct OpenPanelView {
         auto self = *this;
         auto open = [self](const std::string&) { self.tryToConfirm(); };
         View message = when(!request.message.empty(), [&] {
-            return Text(request.message).multilineAlignment(HorizontalAlignment::center).padding(10);
+            return Text(request.message)
+                .multilineAlignment(HorizontalAlignment::center)
+                .padding(10)
+                .accessibilityRole(Role::alert);
         });
         View leading = request.createsFolders ? View(NewFolderButton{browser}) : View();
         return VStack{

@@ -35,23 +35,29 @@ struct Tells {
 
 } // namespace
 
-TEST(ModuleDialogsTest, ReturnConfirmsAndEscapeCancels) {
+TEST(ModuleDialogsTest, ReturnConfirmsUnlessCancelHasTheKeyboard) {
     Observed<std::optional<std::string>> file;
     std::vector<std::string> removed;
     AsksAbout view{file, removed};
     Screen screen(View{view});
     struct {
         const char* name;
-        Key key;
-    } answers[] = {{"a.txt", Key::escape}, {"b.txt", Key::returnKey}};
-    for (auto [name, key] : answers) {
+        std::vector<Key> keys;
+    } answers[] = {{"a.txt", {Key::escape}},
+                   {"b.txt", {Key::returnKey}},
+                   {"c.txt", {Key::tab, Key::returnKey}}, // on "Cancel"
+                   {"d.txt", {Key::tab, Key::space}},
+                   {"e.txt", {Key::tab, Key::escape}},
+                   {"f.txt", {Key::tab, Key::tab, Key::returnKey}}};
+    for (auto& [name, keys] : answers) {
         file = name;
         ASSERT_TRUE(waitFor(screen, "Remove " + std::string(name) + "?"));
-        screen.key(key);
+        for (Key key : keys)
+            screen.key(key);
         EXPECT_FALSE(screen.shows("Cancel"));
         EXPECT_EQ(file.get(), std::nullopt);
     }
-    EXPECT_EQ(removed, std::vector<std::string>{"b.txt"});
+    EXPECT_EQ(removed, (std::vector<std::string>{"b.txt", "f.txt"}));
 }
 
 TEST(ModuleDialogsTest, ANoticeIsClearedByReadingIt) {

@@ -60,6 +60,7 @@ View ButtonBody::body(Context& context) const {
         };
         focus->isEnabled = focus->takesFocus = isEnabled;
         focus->activate = run;
+        focus->keepsReturn = role == ButtonRole::cancel;
         focus->changed = inner.invalidation();
         bool isFocused = isEnabled && inner.tree().showsFocus(*focus);
 

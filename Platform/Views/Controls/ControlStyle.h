@@ -25,6 +25,7 @@ private:
     std::function<View(const Configuration&, Context&)> body_;
 };
 
+/// `cancel` keeps Return to itself while it has the keyboard; elsewhere Return presses the default button.
 enum class ButtonRole { none, destructive, cancel };
 
 struct ButtonConfiguration {

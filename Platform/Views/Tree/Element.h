@@ -53,6 +53,8 @@ struct FocusTarget {
     std::function<void()> changed;
     /// Space or Return on the focused control.
     std::function<void()> activate;
+    /// Whether Return presses this one even where there is a default button, as "Cancel" means what it says.
+    bool keepsReturn = false;
     /// Return alone, unless a default button takes it.
     std::function<void()> confirm;
     std::function<bool(const KeyEvent&)> key;

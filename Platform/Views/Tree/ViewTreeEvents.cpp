@@ -249,7 +249,8 @@ bool ViewTree::keyPressed(const KeyEvent& event, bool isQuickAgain) {
         activate();
         return true;
     }
-    if (offerShortcut(*root_, event)) return true;
+    const bool isKept = activate && focused()->keepsReturn && event.chord == KeyChord(Key::returnKey);
+    if (!isKept && offerShortcut(*root_, event)) return true;
     auto confirm = activate || !element || !focused()->isEnabled ? activate : focused()->confirm;
     if (!confirm || event.chord != KeyChord(Key::returnKey) || !isMeant(*element)) return false;
     answered_ = element->identity();

@@ -27,8 +27,9 @@ View texts(const ModuleNoticeText& text) {
 } // namespace
 
 View ModuleDialogBody::body(Context&) const {
-    View cancel = when(bool(onCancel),
-                       [&] { return Button(localized("Cancel"), onCancel).keyboardShortcut(Key::escape, onCancel); });
+    View cancel = when(bool(onCancel), [&] {
+        return Button(localized("Cancel"), onCancel, ButtonRole::cancel).keyboardShortcut(Key::escape, onCancel);
+    });
     View confirm = vividDefaultButton(confirmTitle, onConfirm);
     if (!onCancel) confirm = confirm.keyboardShortcut(Key::escape, onConfirm);
     return VStack{

@@ -58,7 +58,7 @@ View RemovalConfirmation::body(Context&) const {
         Text(note).font(Font::callout).foreground(Theme::textSecondary).fixedSize(false, true),
         HStack{
             {},
-            Button(localized("Cancel"), cancel).keyboardShortcut(Key::escape, cancel),
+            Button(localized("Cancel"), cancel, ButtonRole::cancel).keyboardShortcut(Key::escape, cancel),
             Spacer(),
             vividDefaultButton(localized("Move to Trash"), confirm),
         },

@@ -44,7 +44,7 @@ View sheetTitle(const std::string& title) {
 }
 
 View cancelButton(std::function<void()> action) {
-    return Button(localized("Cancel"), action).keyboardShortcut(Key::escape, action);
+    return Button(localized("Cancel"), action, ButtonRole::cancel).keyboardShortcut(Key::escape, action);
 }
 
 View waitingView(const std::string& text) {
