@@ -20,11 +20,14 @@ struct AccessRow {
                               : View(Symbol("exclamationmark.circle.fill")).foreground(Color::orange);
         View texts = VStack{
             {.alignment = HorizontalAlignment::leading, .spacing = 6},
-            Text(title).font(Font::body.weighing(Weight::semibold)),
+            Text(title)
+                .font(Font::body.weighing(Weight::semibold))
+                .accessibilityLabel(title + ", " + localized(isGranted ? "On" : "Off")),
             Text(detail).foreground(Color::secondary).fixedSize(false, true),
             when(!isGranted, [&] { return HStack(actions); }),
         };
-        return HStack{{.alignment = VerticalAlignment::top, .spacing = 10}, mark.font(Font::title3), texts};
+        return HStack{{.alignment = VerticalAlignment::top, .spacing = 10}, mark.font(Font::title3), texts}
+            .accessibility({.ownsControls = true});
     }
 };
 

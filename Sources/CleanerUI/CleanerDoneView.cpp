@@ -21,15 +21,18 @@ View figures(const CleanReport& report) {
         Text(localized("%@ items removed", grouped(report.removedCount)))
             .font(ThemeFont::headline)
             .foreground(Theme::textSecondary),
-    };
+    }
+        .accessibility({.bringsNews = true});
 }
 
 View noticeView(const CleanTexts::Notice& notice) {
-    const View text = HStack{
-        {.alignment = VerticalAlignment::firstTextBaseline},
-        Symbol(notice.symbol),
-        Text(notice.text).fixedSize(false, true),
-    };
+    const View text =
+        HStack{
+            {.alignment = VerticalAlignment::firstTextBaseline},
+            Symbol(notice.symbol),
+            Text(notice.text).fixedSize(false, true),
+        }
+            .accessibility({.bringsNews = true});
     if (notice.rows.empty()) return text;
     return Group{{text, ModuleNoticeRowList{notice.rows, 160}}};
 }

@@ -21,7 +21,8 @@ View CleanerFailedView::body(Context&) const {
             .padding({.top = 8}),
     }
         .padding(40)
-        .frame({.maxWidth = 520});
+        .frame({.maxWidth = 520})
+        .accessibility({.bringsNews = true});
 }
 
 } // namespace norvale

@@ -26,7 +26,8 @@ View total(const CleanupSession& session, const ModulePalette& palette) {
             .monospacedDigits()
             .foreground(palette.text),
         Text(localized("of junk found")).font(ThemeFont::headline).foreground(Theme::textSecondary),
-    };
+    }
+        .accessibility({.bringsNews = true});
 }
 
 View fullDiskCallout(CleanupSession& session) {

@@ -52,7 +52,8 @@ View LockedGroupView::body(Context&) const {
         .font(ThemeFont::body)
         .multilineAlignment(HorizontalAlignment::center)
         .padding(24)
-        .frame({.maxWidth = infinity, .maxHeight = infinity});
+        .frame({.maxWidth = infinity, .maxHeight = infinity})
+        .accessibility({.ownsControls = true});
 }
 
 } // namespace norvale

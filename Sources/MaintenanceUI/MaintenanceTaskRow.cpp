@@ -32,9 +32,13 @@ void start(MaintenanceSession& session, MaintenanceRequest request) {
 
 View statusLine(const MaintenanceSession& session, MaintenanceTask task) {
     if (auto& running = session.running(); running && running->task == task)
-        return HStack{{.spacing = 8}, Spinner(12), Text(localized("Running")), RunningTime{running->startedAt}}
+        return HStack{{.spacing = 8},
+                      Spinner(12, localized("Running")),
+                      Text(localized("Running")),
+                      RunningTime{running->startedAt}}
             .foreground(Theme::textSecondary);
-    if (auto* report = session.report(task)) return MaintenanceResultView{task, *report};
+    if (auto* report = session.report(task))
+        return View(MaintenanceResultView{task, *report}).accessibility({.bringsNews = true});
     if (auto* record = session.record(task))
         return Text(localized(record->succeeded ? "Last run %@" : "Last run %@ (failed)",
                               shortDateAndTime(record->date)))

@@ -20,7 +20,10 @@ std::function<void()> show(const OpenApp& app) {
     return [app] { mac::start(AppQuitter::reopen(app)); };
 }
 
-View removing() { return HStack{{.spacing = 12}, Spinner(), Text(localized("Removing…")), Spacer()}; }
+View removing() {
+    const std::string text = localized("Removing…");
+    return HStack{{.spacing = 12}, Spinner(16, text), Text(text), Spacer()};
+}
 
 View waiting(PrivacySession& session, const OpenApp& app) {
     return HStack{
@@ -70,7 +73,10 @@ View PrivacyRemovalStatus::body(Context&) const {
     const View content = !activity            ? outcomeCard(session.outcomes())
                          : activity->waitsFor ? waiting(session, *activity->waitsFor)
                                               : removing();
-    return content.foreground(Theme::textPrimary).modifier(ModuleCard{}).padding({.horizontal = 16, .bottom = 16});
+    return content.foreground(Theme::textPrimary)
+        .modifier(ModuleCard{})
+        .padding({.horizontal = 16, .bottom = 16})
+        .accessibility({.bringsNews = true});
 }
 
 std::optional<OpenApp> PrivacyQuitSheet::app() const {

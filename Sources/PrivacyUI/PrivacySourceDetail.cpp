@@ -34,7 +34,7 @@ struct TraceRow {
             VStack{{.alignment = leading, .spacing = 8}, texts(lock), amountBelow},
             end,
         };
-        return FirstThatFits({wide, narrow}).modifier(ModuleCard{});
+        return FirstThatFits({wide, narrow}).modifier(ModuleCard{}).accessibility({.ownsControls = true});
     }
 
 private:

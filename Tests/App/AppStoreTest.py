@@ -15,7 +15,7 @@ with Desktop() as mac:
     def choose_downloads():
         mac.press("demo", "push button")
         mac.press("Choose Folder…")
-        mac.press("Downloads", "push button")
+        mac.press("Downloads", "radio button")
         mac.press("Search", "push button")
         mac.wait_until_gone("Search")
 
@@ -47,7 +47,7 @@ with Desktop() as mac:
     assert not mac.find("Check for Updates…")
     mac.key("Escape")
 
-    mac.press("Big & Forgotten", "push button")
+    mac.press("Big & Forgotten", "radio button")
     choose_downloads()
     mac.press("Scan")
     remove(film)
@@ -61,7 +61,7 @@ with Desktop() as mac:
     mac.launch_app_store_edition()
     mac.press("Continue")
     mac.wait_until_gone("Welcome to Norvale")
-    mac.press("Big & Forgotten", "push button")
+    mac.press("Big & Forgotten", "radio button")
     mac.press("Recently Removed")
     mac.press("Put Back")  # the last one that was removed
     mac.wait("Put back 1 of 1 file.")
@@ -75,7 +75,7 @@ with Desktop() as mac:
     mac.wait("Put back 1 of 1 file.")
     assert os.path.exists(film)
     close_sheet()
-    mac.press("Uninstaller", "push button")
+    mac.press("Uninstaller", "radio button")
     grant()
     grant()
     mac.key("ctrl+q")

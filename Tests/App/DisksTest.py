@@ -15,7 +15,7 @@ with Desktop() as mac:
 
     mac.launch()
     mac.press("Continue")
-    mac.press("Disk Anatomy", "push button")
+    mac.press("Disk Anatomy", "radio button")
     mac.press("Macintosh HD", "push button")
     mac.press("Backup", "menu item")
     mac.press("Scan")
@@ -30,6 +30,6 @@ with Desktop() as mac:
     mac.plug("in")
     until(menu_has_backup, "the disk isn't offered again")
     mac.press("Choose Folder…", "menu item")
-    mac.press("Backup", "push button")
+    mac.press("Backup", "radio button")
     mac.plug("out")
     mac.wait_until_gone("Backup")

@@ -33,7 +33,7 @@ with Desktop(own_home=True) as mac:
     mac.launch()
     mac.press("Continue")
     mac.wait_for_log("Full Disk Access: granted (Library/Safari readable)")
-    mac.press("Uninstaller", role="push button")
+    mac.press("Uninstaller", role="radio button")
     mac.press("Scan")
     mac.press("Uninstall Example")
     mac.press("Uninstall…")

@@ -22,7 +22,7 @@ with Desktop() as mac:
 
     mac.key("ctrl+8")
     mac.wait_for_log("Show section: maintenance")
-    mac.press("Duplicates", "push button")
+    mac.press("Duplicates", "radio button")
     mac.wait_for_log("Show section: duplicates")
     mac.key("Down")
     mac.wait_for_log("Show section: similarImages")

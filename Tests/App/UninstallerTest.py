@@ -13,7 +13,7 @@ with Desktop() as mac:
 
     mac.launch()
     mac.press("Continue")
-    mac.press("Uninstaller", role="push button")
+    mac.press("Uninstaller", role="radio button")
     mac.press("Scan")
     mac.wait("Example")
     assert not mac.find("Uninstall Example")

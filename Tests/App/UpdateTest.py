@@ -53,7 +53,7 @@ with Desktop() as mac, tempfile.TemporaryDirectory(dir="/var/tmp") as folder:
     mac.press("OK")
 
     mac.press("Continue")
-    mac.press("Maintenance", "push button")
+    mac.press("Maintenance", "radio button")
     mac.press("Install Helper…")
     mac.allow_helper()
     mac.activate("Norvale")
@@ -70,7 +70,7 @@ with Desktop() as mac, tempfile.TemporaryDirectory(dir="/var/tmp") as folder:
     mac.press("Install and Relaunch")
     until(lambda: mac.log()[-1] != "Quit" and sum(line.startswith("Launch: Norvale 9.0") for line in mac.log()) == 1,
           "the new version was not started")
-    mac.wait("Maintenance", "push button")
+    mac.wait("Maintenance", "radio button")
     until(lambda: helper_starts() == 2, "the helper was not replaced")
     assert "Norvale.update" not in " ".join(os.listdir(mac.folder + "/Applications"))
     mac.activate("Norvale")
@@ -81,5 +81,5 @@ with Desktop() as mac, tempfile.TemporaryDirectory(dir="/var/tmp") as folder:
     for program, identifier in ("Norvale", "com.norvale.Norvale"), ("NorvaleHelper", "com.norvale.Norvale.helper"):
         sign("--key", folder + "/key", "--identifier", identifier, app + "/Contents/MacOS/" + program)
     mac.launch(app)
-    mac.press("Maintenance", "push button")
+    mac.press("Maintenance", "radio button")
     mac.wait("Install Helper…")

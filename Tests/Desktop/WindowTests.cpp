@@ -20,19 +20,14 @@
 #include <Views/ViewTree.h>
 #include <Views/Views.h>
 
+#include "TestApplication.h"
+
 using namespace mac;
 
 namespace {
 
 struct WindowTest : testing::Test {
-    static void SetUpTestSuite() {
-        static int count = 1;
-        static char name[] = "DesktopTests";
-        static char* arguments[] = {name, nullptr};
-        std::signal(SIGINT, SIG_DFL); // scripts have it ignored by what they start in the background
-        // Never destroyed: the window system's pointer goes before it could.
-        [[maybe_unused]] static auto* application = new Application(count, arguments);
-    }
+    static void SetUpTestSuite() { makeTestApplication(); }
     void settle() {
         for (int i = 0; i < 5; ++i)
             MainQueue::turn();

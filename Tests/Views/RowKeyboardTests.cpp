@@ -96,15 +96,20 @@ TEST(RowKeyboard, ReachesEveryControlOfAListWithoutSelection) {
 TEST(RowKeyboard, ScreenReadersHearWhatTheRowsAreAndWhoseTheirControlsAre) {
     Boxes boxes;
     auto whole = [](const std::string& name) { return HStack({Text(name), Text("3 MB")}).accessibilityElement(); };
+    auto locked = [](const std::string& name) {
+        return HStack({Text(name), View(Symbol("lock.fill")).help("In use")});
+    };
     Screen screen(List<std::string>(boxes.selection)
                       .accessibilityLabel("Files")
                       .rows(boxes.names, std::identity(), boxes.row())
-                      .rows(Names{"film"}, std::identity(), whole),
+                      .rows(Names{"film"}, std::identity(), whole)
+                      .rows(Names{"song"}, std::identity(), locked),
                   {300, 4000});
     EXPECT_EQ(screen.find("Files")->words.role, Role::list);
     EXPECT_EQ(screen.find("Check")->words.hint, "file 0");
     ASSERT_TRUE(screen.shows("film, 3 MB"));
     EXPECT_EQ(screen.find("film, 3 MB")->words.role, Role::row);
+    EXPECT_EQ(screen.find("song")->words.hint, "In use");
 }
 
 TEST(RowKeyboard, ItsRingShowsAfterAKeyAndNotAfterAClick) {

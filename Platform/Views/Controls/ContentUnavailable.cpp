@@ -17,7 +17,8 @@ static View placeholder(const std::string& title, const std::string& symbol, con
             {.spacing = 5},
             Text(title).font(Font::system(17, Weight::bold)),
             when(!description.empty(), [&] { return Text(description).foreground(Color::secondary); }),
-        },
+        }
+            .accessibility({.bringsNews = true}),
         buttons,
     }
         .multilineAlignment(HorizontalAlignment::center)

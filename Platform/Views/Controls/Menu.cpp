@@ -110,7 +110,7 @@ Menu::Menu(View label, MenuItems items) :
             auto alive = tree.lock();
             if (alive && items) alive->layers().menus->open(items(), {.around = place->inWindow()});
         };
-        return wrap<Located>(context.build(Button(label, open)), place);
+        return wrap<Located>(context.build(Button(label, open).accessibility({.opensMenu = true})), place);
     })) {}
 
 View MenuTitles::body(Context& context) const {

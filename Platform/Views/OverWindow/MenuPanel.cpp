@@ -52,6 +52,7 @@ View row(const std::shared_ptr<MenuLayer>& layer, std::size_t level, int number,
     Accessibility words{.role = Role::menuItem, .label = item.title, .isEnabled = item.isEnabled, .isWhole = true};
     words.press = item.items.empty() ? std::function<void()>(choose) : open;
     if (columns.hasMarks) words.isChecked = item.isChecked;
+    words.isSelected = isLit;
     return content.font(Font::body)
         .foreground(isLit ? Color::white : Color::primary)
         .opacity(item.isEnabled ? 1 : 0.35)

@@ -1,5 +1,7 @@
 #include "AccessibleHost.h"
 
+#include <algorithm>
+#include <ranges>
 #include <unordered_map>
 
 #include <QAccessible>
@@ -9,6 +11,7 @@
 
 #include <Tasks/MainQueue.h>
 
+#include "AccessibleNews.h"
 #include "HostWidget.h"
 #include "PainterTools.h"
 #include "ViewTree.h"
@@ -41,13 +44,33 @@ QAccessible::Role roleOf(Role role) {
     case Role::tab: return QAccessible::PageTab;
     case Role::tabList: return QAccessible::PageTabList;
     case Role::dialog: return QAccessible::Dialog;
-    case Role::alert: return QAccessible::AlertMessage;
+    case Role::alert: return QAccessible::Notification; // the only kind that screen readers speak by themselves
     case Role::scrollArea: return QAccessible::Pane;
     case Role::splitter: return QAccessible::Splitter;
     case Role::canvas: return QAccessible::Canvas;
     }
     return QAccessible::Grouping;
 }
+
+/// A button that is one of several to choose from.
+bool isChoice(const Accessibility& words) { return words.role == Role::button && words.isSelected; }
+
+/// Not inside rows, where each may have a task of its own.
+const AccessibleNode* lastOf(Role role, const std::vector<AccessibleNode>& nodes) {
+    for (auto& node : nodes | std::views::reverse) {
+        if (node.words.role == Role::row) continue;
+        if (auto* inner = lastOf(role, node.children)) return inner;
+        if (node.words.role == role) return &node;
+    }
+    return nullptr;
+}
+
+std::uint64_t chosenOf(const std::vector<AccessibleNode>& nodes) {
+    auto chosen = std::ranges::find_if(nodes, [](auto& node) { return node.words.isSelected == true; });
+    return chosen == nodes.end() ? 0 : chosen->identity;
+}
+
+void send(QAccessibleEvent&& event) { QAccessible::updateAccessibility(&event); }
 
 class Item;
 
@@ -105,6 +128,7 @@ public:
         return found == known_.end() ? Known{} : found->second;
     }
     QAccessibleInterface* interfaceOf(const AccessibleNode& node) const;
+    void sayNews() { news_.follow(nodes()); }
 
 private:
     const std::vector<AccessibleNode>& nodes() const {
@@ -132,19 +156,39 @@ private:
     }
 
     std::uint64_t identityWithKeyboard(const ViewTree& tree) const {
-        for (auto* element = tree.focusedElement(); element; element = element->parent()) {
+        // An open menu hears the keys, whatever has the keyboard behind it.
+        if (auto* menu = lastOf(Role::menu, nodes_)) {
+            auto lit = chosenOf(menu->children);
+            return lit ? lit : menu->identity;
+        }
+        auto* focused = tree.focusedElement();
+        // The task that a control began while it waits, and is disabled.
+        if (auto* task = focused && !tree.focused()->isEnabled ? lastOf(Role::progress, nodes_) : nullptr)
+            return task->identity;
+        for (auto* element = focused; element; element = element->parent()) {
             auto inner = accessibleNodes(*element);
             if (inner.empty() || !known_.contains(inner.front().identity)) continue;
             // In a list, the chosen row.
-            auto& parts = inner.size() == 1 ? inner.front().children : inner;
-            auto chosen = std::ranges::find_if(parts, [](auto& part) { return part.words.isSelected == true; });
-            if (chosen != parts.end()) return chosen->identity;
+            if (auto chosen = chosenOf(inner.size() == 1 ? inner.front().children : inner)) return chosen;
             if (inner.size() == 1) return inner.front().identity;
             break;
         }
+        // No control has it: a sheet that opened, or a task that began.
+        for (Role role : {Role::dialog, Role::progress})
+            if (auto* found = lastOf(role, nodes_)) return found->identity;
         return 0;
     }
 
+    void tell(std::uint64_t identity, Role role) const {
+        auto* node = find(identity).node;
+        if (!node) return;
+        if (role == Role::alert)
+            send(QAccessibleEvent(interfaceOf(*node), QAccessible::ObjectShow));
+        else
+            send(QAccessibleValueChangeEvent(interfaceOf(*node), *node->words.number));
+    }
+
+    AccessibleNews news_{[this](std::uint64_t identity, Role role) { tell(identity, role); }};
     mutable int seen_ = 0;
     mutable std::uint64_t focused_ = 0;
     mutable std::vector<AccessibleNode> nodes_;
@@ -194,14 +238,17 @@ public:
         QRect area = toQt(node()->frame).toAlignedRect();
         return {widget_->mapToGlobal(area.topLeft()), area.size()};
     }
-    QAccessible::Role role() const override { return roleOf(words().role); }
+    QAccessible::Role role() const override {
+        return isChoice(words()) ? QAccessible::RadioButton : roleOf(words().role);
+    }
     QString text(QAccessible::Text kind) const override {
         auto& w = words();
         auto of = [](const std::optional<std::string>& text) { return QString::fromStdString(text.value_or("")); };
         switch (kind) {
-        case QAccessible::Name: return of(w.label);
+        // Of a slider's value they speak the number alone.
+        case QAccessible::Name: return of(w.label) + (w.role == Role::slider && w.value ? ", " + of(w.value) : "");
         case QAccessible::Description:
-        case QAccessible::Help: return of(w.hint);
+        case QAccessible::Help: return w.opensMenu ? ("Opens a menu. " + of(w.hint)).trimmed() : of(w.hint);
         case QAccessible::Value: return of(w.value);
         default: return {};
         }
@@ -213,11 +260,13 @@ public:
         state.disabled = !w.isEnabled;
         state.focusable = bool(w.press);
         state.focused = widget_ && host_->hasKeyboard(identity_);
-        state.checkable = w.isChecked.has_value();
-        state.checked = w.isChecked.value_or(false) && !w.isMixed;
+        const auto& isChecked = isChoice(w) ? w.isSelected : w.isChecked;
+        state.checkable = isChecked.has_value();
+        state.checked = isChecked.value_or(false) && !w.isMixed;
         state.checkStateMixed = w.isMixed;
         state.selectable = w.isSelected.has_value();
         state.selected = w.isSelected.value_or(false);
+        state.hasPopup = w.opensMenu;
         state.expandable = w.isExpanded.has_value();
         state.expanded = w.isExpanded.value_or(false);
         state.collapsed = w.isExpanded.has_value() && !*w.isExpanded;
@@ -315,15 +364,22 @@ QAccessibleInterface* make(const QString&, QObject* object) {
 
 } // namespace
 
-void sayWhatHasTheKeyboard(HostWidget& host, bool isAnew) {
+void tellScreenReaders(HostWidget& host, bool isAnew) {
     if (!QAccessible::isActive()) return;
-    auto* window = QAccessible::queryAccessibleInterface(&host);
-    auto* focused = window ? window->focusChild() : nullptr;
+    auto* window = static_cast<AccessibleHost*>(QAccessible::queryAccessibleInterface(&host));
+    if (!window) return;
+    window->sayNews();
+    auto* focused = window->focusChild();
     static QAccessible::Id last = 0;
-    QAccessible::Id now = focused ? QAccessible::uniqueId(focused) : 0;
-    if ((std::exchange(last, now) == now && !isAnew) || !focused) return;
-    QAccessibleEvent event(focused, QAccessible::Focus);
-    QAccessible::updateAccessibility(&event);
+    static bool wasChecked = false;
+    const QAccessible::Id now = focused ? QAccessible::uniqueId(focused) : 0;
+    const bool isOther = std::exchange(last, now) != now, isChecked = focused && focused->state().checked;
+    const bool isTurned = std::exchange(wasChecked, isChecked) != isChecked;
+    if (!focused) return;
+    if (isOther || isAnew) return send(QAccessibleEvent(focused, QAccessible::Focus));
+    QAccessible::State changed;
+    changed.checked = true;
+    if (isTurned) send(QAccessibleStateChangeEvent(focused, changed));
 }
 
 void installAccessibility() {

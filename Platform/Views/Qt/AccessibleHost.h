@@ -7,7 +7,8 @@ class HostWidget;
 /// Offers what host widgets show to screen readers and tests.
 void installAccessibility();
 
-/// Tells screen readers which view has the keyboard, when it is another one than before or `isAnew`.
-void sayWhatHasTheKeyboard(HostWidget& host, bool isAnew = false);
+/// Tells screen readers what changed since they heard last: which view has the keyboard, or `isAnew` in any case, what
+/// became of it, and what the window tells by itself.
+void tellScreenReaders(HostWidget& host, bool isAnew = false);
 
 } // namespace mac

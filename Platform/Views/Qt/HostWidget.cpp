@@ -66,7 +66,7 @@ HostWidget::HostWidget(View root, QWidget* parent) : QWidget(parent) {
         if (help != toolTip()) QToolTip::hideText();
         setToolTip(help);
     };
-    tree_->window.updated = [this] { sayWhatHasTheKeyboard(*this); };
+    tree_->window.updated = [this] { tellScreenReaders(*this); };
     QObject::connect(&wheelSteps_, &QTimer::timeout, this, [this] { turnWheel(); });
     frames_.setTimerType(Qt::PreciseTimer);
     QObject::connect(&frames_, &QTimer::timeout, this, [this] { showNextFrame(); });
@@ -299,7 +299,7 @@ void HostWidget::focusInEvent(QFocusEvent* event) {
     QWidget::focusInEvent(event);
     // The window system speaks of the whole widget now.
     MainQueue::post([widget = QPointer(this)] {
-        if (widget) sayWhatHasTheKeyboard(*widget, true);
+        if (widget) tellScreenReaders(*widget, true);
     });
 }
 

@@ -56,6 +56,8 @@ const Accessibility* RowElement::accessibility() const {
         const bool isText = node.words.role == Role::text || node.words.role == Role::group;
         if (node.words.label && isText) texts += (texts.empty() ? "" : ", ") + *node.words.label;
         if (node.words.isExpanded) words_.isExpanded = node.words.isExpanded;
+        // Signs say what decides, such as why a row is locked.
+        if (node.words.role == Role::image && node.words.hint) words_.hint = node.words.hint;
     }
     if (!texts.empty()) words_.label = texts;
     return &words_;

@@ -25,6 +25,7 @@ void describe(Accessibility& inner, const Accessibility& outer) {
     take(inner.maximum, outer.maximum);
     inner.isMixed |= outer.isMixed;
     inner.isEnabled &= outer.isEnabled;
+    inner.opensMenu |= outer.opensMenu;
     if (outer.press) inner.press = outer.press;
     if (outer.setNumber) inner.setNumber = outer.setNumber;
     inner.actions.insert(inner.actions.end(), outer.actions.begin(), outer.actions.end());
@@ -47,9 +48,10 @@ std::string textsOf(const std::vector<AccessibleNode>& nodes) {
     return all;
 }
 
-const std::string* firstText(const std::vector<AccessibleNode>& nodes) {
+const AccessibleNode* firstText(const std::vector<AccessibleNode>& nodes) {
     for (auto& node : nodes) {
-        if (node.words.role == Role::text && node.words.label) return &*node.words.label;
+        const bool isText = node.words.role == Role::text || node.words.role == Role::alert;
+        if (isText && node.words.label) return &node;
         if (auto* text = firstText(node.children)) return text;
     }
     return nullptr;
@@ -59,9 +61,16 @@ const std::string* firstText(const std::vector<AccessibleNode>& nodes) {
 void nameOwner(std::vector<AccessibleNode>& nodes, const std::string& owner) {
     for (auto& node : nodes) {
         auto& words = node.words;
-        if (words.press && words.label != owner)
+        if (words.press && !words.label.value_or("").contains(owner))
             words.hint = words.hint.value_or("").empty() ? owner : owner + ". " + *words.hint;
         nameOwner(node.children, owner);
+    }
+}
+
+void markNews(std::vector<AccessibleNode>& nodes) {
+    for (auto& node : nodes) {
+        if (node.words.role == Role::text) node.words.role = Role::alert;
+        markNews(node.children);
     }
 }
 
@@ -80,7 +89,9 @@ std::vector<AccessibleNode> accessibleNodes(const Element& element) {
         for (auto& node : accessibleNodes(*child))
             inner.push_back(std::move(node));
     if (!words) return inner;
-    if (auto* owner = words->ownsControls ? firstText(inner) : nullptr) nameOwner(inner, std::string(*owner));
+    if (auto* owner = words->ownsControls ? firstText(inner) : nullptr)
+        nameOwner(inner, std::string(*owner->words.label));
+    if (words->bringsNews) markNews(inner);
     if (inner.size() == 1 && !words->isWhole && !words->isContainer) {
         describe(inner.front().words, *words);
         return inner;
@@ -91,9 +102,11 @@ std::vector<AccessibleNode> accessibleNodes(const Element& element) {
     AccessibleNode node{*words, {corner.x, corner.y, end.x - corner.x, end.y - corner.y}, element.identity()};
     if (node.words.role == Role::none) node.words.role = inner.empty() ? Role::image : Role::group;
     if (!words->isWhole) {
-        // A sheet begins with its title.
-        if (auto* title = words->role == Role::dialog ? firstText(inner) : nullptr; title && !words->label)
-            node.words.label = *title;
+        // A sheet begins with its title. What follows in the same sheet, such as the result, is another one.
+        if (auto* title = words->role == Role::dialog ? firstText(inner) : nullptr; title && !words->label) {
+            node.words.label = title->words.label;
+            node.identity ^= title->identity;
+        }
         node.children = std::move(inner);
         return {std::move(node)};
     }

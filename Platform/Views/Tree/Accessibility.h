@@ -53,6 +53,8 @@ struct Accessibility {
     std::optional<bool> isSelected, isChecked, isExpanded;
     bool isMixed = false;
     bool isEnabled = true;
+    /// Pressing it opens a menu.
+    bool opensMenu = false;
     /// Nothing from here inwards is offered.
     bool isHidden = false;
     /// One element: what is inside only lends it its texts.
@@ -61,6 +63,8 @@ struct Accessibility {
     bool isContainer = false;
     /// The controls inside act on what the first text inside names, as in a row: "Quit…" alone says too little.
     bool ownsControls = false;
+    /// The texts inside bring news: screen readers speak them by themselves, once they have rested for a moment.
+    bool bringsNews = false;
     std::function<void()> press;
     std::vector<std::pair<std::string, std::function<void()>>> actions;
     /// For sliders, progress and text fields that can be set from outside.

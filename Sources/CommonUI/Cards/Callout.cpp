@@ -28,7 +28,10 @@ View Callout::body(Context&) const {
         sentence,
         HStack{{.spacing = 12}, icon, button.frame({.maxWidth = infinity, .alignment = Alignment::trailing})},
     };
-    return FirstThatFits({wide, narrow}).padding(14).background(glassPane(RoundedRectangle(12)));
+    return FirstThatFits({wide, narrow})
+        .padding(14)
+        .background(glassPane(RoundedRectangle(12)))
+        .accessibility({.ownsControls = true, .bringsNews = true});
 }
 
 } // namespace norvale

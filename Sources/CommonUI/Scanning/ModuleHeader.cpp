@@ -4,11 +4,13 @@ namespace norvale {
 
 View ModuleHeader::body(Context&) const {
     constexpr auto leading = HorizontalAlignment::leading;
-    View texts = VStack{
-        {.alignment = leading, .spacing = 4},
-        Text(title).font(Font::title.bold()).foreground(Theme::textPrimary).lineLimit(1),
-        Text(summary).monospacedDigits().foreground(Theme::textSecondary).lineLimit(1),
-    };
+    View texts =
+        VStack{
+            {.alignment = leading, .spacing = 4},
+            Text(title).font(Font::title.bold()).foreground(Theme::textPrimary).lineLimit(1),
+            Text(summary).monospacedDigits().foreground(Theme::textSecondary).lineLimit(1),
+        }
+            .accessibility({.bringsNews = true});
     bool hasSecondRow = !controls.isNothing() || !actions.isNothing();
     View secondRow = when(hasSecondRow, [&] { return HStack{{.spacing = 10}, controls, Spacer(12), actions}; });
     return HStack{

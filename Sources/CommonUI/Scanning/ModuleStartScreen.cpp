@@ -11,7 +11,7 @@ namespace norvale {
 View ModuleStartScreen::body(Context&) const {
     View texts = VStack{
         {.spacing = 8},
-        Text(title).font(ThemeFont::largeTitle).foreground(Theme::textPrimary),
+        Text(title).font(ThemeFont::largeTitle).foreground(Theme::textPrimary).accessibilityRole(Role::alert),
         Text(summary)
             .font(ThemeFont::headline)
             .foreground(Theme::textSecondary)

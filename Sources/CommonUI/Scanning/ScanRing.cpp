@@ -49,9 +49,11 @@ View ScanRing::body(Context& context) const {
         .padding(width / 2)
         .frame(148, 148)
         .onAppear([=] { isSpinning.set(runs); })
-        .accessibilityElement(Role::progress)
-        .accessibilityLabel(label_)
-        .accessibilityValue(percent ? localized("%lld percent", *percent) : "");
+        .accessibility({.role = Role::progress,
+                        .label = label_,
+                        .value = percent ? localized("%lld percent", *percent) : "",
+                        .isWhole = true,
+                        .number = progress_});
 }
 
 } // namespace norvale

@@ -12,7 +12,8 @@ struct ThemedBottomBar {
         return HStack({.spacing = 12}, content)
             .padding({.horizontal = 16, .vertical = 12})
             .background(glass(Rectangle()))
-            .overlay(View(Theme::glassEdge).frame({.height = 1}).hitTesting(false), Alignment::top);
+            .overlay(View(Theme::glassEdge).frame({.height = 1}).hitTesting(false), Alignment::top)
+            .accessibility({.bringsNews = true});
     }
 };
 

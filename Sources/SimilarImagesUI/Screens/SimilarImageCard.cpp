@@ -96,8 +96,10 @@ View SimilarImageCard::body(Context&) const {
         .modifier(ModuleCard{.isSelected = isSelected})
         .onTapAt(click)
         .contextMenu([&shared, path] { return menu(shared, path); })
-        .accessibility(
-            {.role = Role::group, .label = mac::lastComponent(path), .isSelected = isSelected, .isContainer = true});
+        .accessibility({.role = Role::group,
+                        .label = mac::lastComponent(path) + (isBest ? ", " + localized("Best") : ""),
+                        .isSelected = isSelected,
+                        .isContainer = true});
 }
 
 } // namespace norvale
