@@ -2,6 +2,7 @@
 
 #include <Data/Json.h>
 #include <Files/AtomicWrite.h>
+#include <Files/Attributes.h>
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
 #include <Tasks/MainQueue.h>
@@ -11,7 +12,9 @@
 #include <chrono>
 #include <filesystem>
 #include <fmt/format.h>
+#include <optional>
 #include <thread>
+#include <tuple>
 #include <unistd.h>
 #include <vector>
 
@@ -27,6 +30,15 @@ RecordFile::State stateAfter(int error) {
     bool isNoList = error == mac::ErrorCode::isDirectory || error == mac::ErrorCode::invalidArgument ||
                     error == mac::errorCode(EFBIG);
     return isNoList ? damaged : unreadable;
+}
+
+/// Another one after each change of the file.
+using FileState = std::tuple<std::uint64_t, std::int64_t, mac::Date>;
+
+std::optional<FileState> stateOf(const std::string& path) {
+    const auto status = mac::fileStatus(path);
+    if (!status) return std::nullopt;
+    return FileState(status->fileID, status->size, status->modified);
 }
 
 std::expected<void, int> link(const std::string& file, const std::string& copy) {
@@ -49,6 +61,11 @@ struct RecordFile::Waiting {
     RecordFile file;
     std::vector<std::function<void(Content&)>> changes = {};
     std::vector<std::function<void()>> whenSaved = {};
+    /// What the first `madeCount` changes made of the file: a long list takes a while. It holds as long as the file is
+    /// the same.
+    Content content = {};
+    std::size_t madeCount = 0;
+    std::optional<FileState> madeOf = {};
 
     void tellSaved() const {
         for (const auto& action : whenSaved)
@@ -67,11 +84,18 @@ std::unique_lock<std::mutex> RecordFile::lock() {
 }
 
 RecordFile::Content RecordFile::read() const {
-    auto content = readFile();
-    if (auto unsaved = waiting().find(path_); unsaved != waiting().end())
-        for (const auto& change : unsaved->second.changes)
-            change(content);
-    return content;
+    const auto found = waiting().find(path_);
+    if (found == waiting().end()) return readFile();
+    Waiting& unsaved = found->second;
+    const auto state = stateOf(path_);
+    if (!state || state != unsaved.madeOf || unsaved.content.state == State::unreadable) {
+        unsaved.content = readFile();
+        unsaved.madeCount = 0;
+        unsaved.madeOf = state;
+    }
+    while (unsaved.madeCount < unsaved.changes.size())
+        unsaved.changes[unsaved.madeCount++](unsaved.content);
+    return unsaved.content;
 }
 
 RecordFile::Content RecordFile::readFile() const {

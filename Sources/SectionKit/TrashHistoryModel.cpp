@@ -106,6 +106,7 @@ mac::Task<> TrashHistoryModel::readAgain() {
         auto records = store.load();
         return records.empty() ? *known : std::move(records); // it may be unreadable just now
     });
+    co_await mac::onWorker(mac::ProgramMemory::giveBack); // as in catchUp
 }
 
 void TrashHistoryModel::look() {

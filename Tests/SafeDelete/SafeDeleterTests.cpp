@@ -1,3 +1,4 @@
+#include <SafeDelete/BirthDate.h>
 #include <SafeDelete/SafeDeleter.h>
 
 #include <CoreKit/LogRecorder.h>
@@ -357,8 +358,12 @@ TEST_F(SafeDeleterTest, whatStopsInTheTrashKeepsItsName) {
     const DeletionRequest archive{
         .url = home / ".Trash/Archive", .root = home / ".Trash", .mode = DeletionMode::remove};
     home.write(".Trash/Archive/one", "x");
+    const auto birth = birthDate(archive.url);
     int asked = 0;
-    deleter.isCancelled = [&] { return ++asked == 3; };
+    deleter.isCancelled = [&] {
+        EXPECT_FALSE(hasLeftTrash(archive.url, birth)) << "its way back would be forgotten";
+        return ++asked == 3;
+    };
     EXPECT_EQ(run(archive), SkipReason::cancelled);
     EXPECT_TRUE(home.has(".Trash/Archive/one"));
 

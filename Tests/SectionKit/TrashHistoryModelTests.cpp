@@ -218,16 +218,20 @@ TEST_F(TrashHistoryModelTest, KeepsWhatItCannotReadOfAKilledRemoval) {
     };
     const auto moved = record({"a.txt"}).files[0];
     const std::string known = mac::encodeCompact({{"trashed", moved.toJson()}}), unknown = R"({"moved": {}})";
+    const LeavingItem onStick{"/Volumes/Not There/film.mov", 1, 77, 1};
     const std::string cutOff = left("1", R"({"leaving": {"orig)"), nothingKnown = left("2", unknown + '\n'),
-                      partlyKnown = left("3", known + '\n' + unknown + '\n');
+                      partlyKnown = left("3", known + '\n' + unknown + '\n'),
+                      partlyAway = left("4", known + '\n' + mac::encodeCompact({{"leaving", onStick.toJson()}}) + '\n');
     EXPECT_TRUE(RemovalRecorder::finishKilled(history));
-    ASSERT_EQ(saved().size(), 1u);
-    EXPECT_THAT(saved()[0].files, ElementsAre(moved));
+    ASSERT_EQ(saved().size(), 2u);
+    for (const auto& entry : saved())
+        EXPECT_THAT(entry.files, ElementsAre(moved));
+    EXPECT_TRUE(std::filesystem::exists(partlyAway + ".damaged"));
     EXPECT_FALSE(std::filesystem::exists(cutOff));
     EXPECT_TRUE(std::filesystem::exists(nothingKnown)) << "the next start may know more";
     EXPECT_TRUE(std::filesystem::exists(partlyKnown + ".damaged"));
 
-    history.remove(saved()[0].id);
+    history.save({});
     RemovalRecorder::finishKilled(history);
     EXPECT_THAT(saved(), IsEmpty()) << "an entry is made once";
 }

@@ -3,6 +3,7 @@
 #include "CheckedItem.h"
 #include "Log.h"
 #include "TreeRemoval.h"
+#include "UserTrash.h"
 
 #include <Files/ErrorCodes.h>
 #include <Files/Path.h>
@@ -38,7 +39,7 @@ bool giveNameBack(const mac::OpenedItem& item, const std::string& hidden) {
 /// Somebody may put the folder back in the middle of it. So it is hidden in one step first: who puts it back gets all
 /// of it, or finds nothing.
 DeletionResult removeHidden(const SafeDeleter& deleter, const mac::OpenedItem& item) {
-    const auto hidden = "." + item.name;
+    const auto hidden = UserTrash::nameWhileDeleted(item.name);
     const auto moved = mac::moveExclusively(item.folder, item.name, item.folder, hidden, item.held);
     if (!moved && moved.error() == mac::ErrorCode::noSuchFile) return SkipReason::changedSinceScan;
     if (!moved) return removeForGood(deleter, item.folder, item.name);

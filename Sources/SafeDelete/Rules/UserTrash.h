@@ -36,6 +36,8 @@ struct UserTrash {
 
     /// The 21 names to try for an item, in order.
     static std::vector<std::string> candidateNames(const std::string& item);
+    /// A folder is hidden under this name while it is deleted.
+    static std::string nameWhileDeleted(const std::string& name) { return "." + name; }
 
     /// The folder held open, without a link in its place and with the right owner (else EPERM).
     std::expected<mac::OpenedFolder, int> open() const;

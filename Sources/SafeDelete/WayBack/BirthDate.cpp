@@ -1,6 +1,9 @@
 #include "BirthDate.h"
 
+#include "UserTrash.h"
+
 #include <Files/ErrorCodes.h>
+#include <Files/Path.h>
 
 namespace norvale {
 
@@ -17,7 +20,10 @@ std::optional<std::int64_t> birthDate(const std::string& path) {
 bool hasLeftTrash(const std::string& trashed, std::optional<std::int64_t> birth) {
     auto status = mac::fileStatus(trashed);
     if (status) return birth && birthDate(*status) != birth;
-    return status.error() == mac::ErrorCode::noSuchFile || status.error() == mac::ErrorCode::notDirectory;
+    const bool isGone = status.error() == mac::ErrorCode::noSuchFile || status.error() == mac::ErrorCode::notDirectory;
+    // One that is being deleted may yet get its name back.
+    const auto hidden = mac::joined(mac::parent(trashed), UserTrash::nameWhileDeleted(mac::lastComponent(trashed)));
+    return isGone && (!birth || birthDate(hidden) != birth);
 }
 
 } // namespace norvale

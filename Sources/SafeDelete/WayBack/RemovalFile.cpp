@@ -85,7 +85,10 @@ std::optional<std::vector<TrashedItem>> RemovalFile::items() {
     bool isWhole = true;
     auto found = LeavingItem::findInTrash(leaving, &isWhole);
     auto isKnown = [&](const LeavingItem& item) { return originals.contains(item.original) || item.isInPlace(); };
-    if (!isWhole && !std::ranges::all_of(leaving, isKnown)) return std::nullopt;
+    if (!isWhole && !std::ranges::all_of(leaving, isKnown)) {
+        if (items.empty() && found.empty()) return std::nullopt;
+        isUnderstood_ = false; // what is known gets its entry now, and the file is kept
+    }
     for (auto& item : found)
         if (!places.contains(item.trashed)) items.push_back(std::move(item));
     return items;
