@@ -73,8 +73,8 @@ as_root() { # SCRIPT
         sudo sh -c "$1"
         local status=$?
         [ $status = 1 ] || return $status # apt-get fails with others: sudo itself has refused
-        echo "Without sudo, this takes the password of root."
     fi
+    echo "Without sudo, this takes the password of root."
     su -c "$1"
 }
 
@@ -92,6 +92,12 @@ check_room() { # MEGABYTES that will be written [FOLDER]
     local free folder=${2:-$PWD}
     free=$(df --output=avail -m "$folder" | tail -1)
     [ "$free" -ge "$1" ] || fail "there is too little room in $folder: $1 MB are needed, and $((free)) MB are free"
+}
+
+# Two builds at once break each other's files. Held until the caller closes it, or ends with all that it started.
+lock_build() {
+    exec 3<cmake
+    flock --timeout 3 3 || fail "Norvale is being built already, in another terminal: wait until that is done"
 }
 
 # Once it is set up, cmake itself sees what has changed, in the project and on the system.
