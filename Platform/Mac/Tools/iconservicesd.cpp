@@ -13,10 +13,10 @@ int main() {
         int notification = accept(notifications, nullptr, nullptr);
         if (notification < 0) return 1;
         close(notification);
-        std::error_code error;
+        std::error_code error, problem;
         if (std::filesystem::exists(keepsIcons, error)) continue;
-        for (const auto& icons :
-             std::filesystem::directory_iterator("/Library/Caches/com.apple.iconservices.store", error))
-            std::filesystem::remove_all(icons, error);
+        for (std::filesystem::directory_iterator icons("/Library/Caches/com.apple.iconservices.store", error), end;
+             !error && icons != end; icons.increment(error))
+            std::filesystem::remove_all(*icons, problem);
     }
 }

@@ -64,7 +64,7 @@ for source, minute, files in scenes:  # read at a smaller size, once for all fil
         variants += ["(", "+clone", *change, "-write", disk.real(path), "+delete", ")"]
     disk.run(*convert, "-define", "jpeg:size=800x800", os.path.join(photographs, source), "-quality", "92", *variants, "null:")
 
-# A page, photographed twice, and two screenshots of it.
+# A page, photographed twice, and a screenshot of it in two sizes.
 words = "The ferry leaves the harbour at seven and reaches the island an hour later. Tickets are sold on board. " * 22
 page = ["-size", "900x1300", "xc:#fbfaf5", "-fill", "#222222", "-font", font, "-pointsize", "23", "-annotate", "+70+100",
         textwrap.fill(words, 62)]
@@ -72,7 +72,7 @@ grain = ["-attenuate", "0.3", "+noise", "Uniform"]
 papers = {"~/Documents/Scans/Timetable.jpg": ["-background", "#6b4a2f", "-rotate", "2", *grain],
           "~/Documents/Scans/Timetable 2.jpg": ["-background", "#6b4a2f", "-rotate", "-1", *grain],
           "~/Desktop/Screenshot 1.png": [],
-          "~/Desktop/Screenshot 2.png": ["-roll", "+0-40"]}
+          "~/Desktop/Screenshot 2.png": ["-resize", "85%"]}
 for path, change in papers.items():
     disk.folder(path.rsplit("/", 1)[0])
     disk.run(*convert, *page, *change, "-quality", "88", disk.real(path))

@@ -18,7 +18,6 @@ void SimilarImagesSession::exportAs(ExportFormat format, const std::set<std::str
     SimilarGroups chosen;
     std::ranges::copy_if(*visibleGroups, std::back_inserter(chosen),
                          [&](const auto& group) { return ids.empty() || ids.contains(group->id()); });
-    if (chosen.empty()) return TableExporter::sayNothingIsLeft();
     const auto name = TableExporter::datedName("Similar Images");
     // Made before the panel opens: the searched disk may go meanwhile, and with it all that is shown.
     ExportTable table = tableOf(chosen, isWorkbook);
