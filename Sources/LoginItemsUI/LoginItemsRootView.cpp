@@ -73,7 +73,8 @@ View LoginItemsRootView::body(Context&) const {
                                                 "access to your startup disk (the same access Disk Anatomy uses)."),
                                       [&shared] { shared.grantDiskAccess(); });
              }),
-        when(switchNotice.has_value(), [&] { return notice(Label(*switchNotice, "info.circle")); }),
+        when(switchNotice.has_value(),
+             [&] { return notice(Label(*switchNotice, "info.circle").accessibility({.bringsNews = true})); }),
         ThemeLine{},
         session.scan() ? View(LoginItemTable{session})
                        : View(Spinner(32)).frame({.maxWidth = infinity, .maxHeight = infinity}),

@@ -134,7 +134,11 @@ View StartupSection::body(Context&) const {
                     localized("Starts by Itself"),
                     localized("Turn off the ones you do not need. Locked items are changed in System Settings."),
                     {when(notice.has_value(),
-                          [&] { return Label(*notice, "info.circle").foreground(Theme::textSecondary); }),
+                          [&] {
+                              return Label(*notice, "info.circle")
+                                  .foreground(Theme::textSecondary)
+                                  .accessibility({.bringsNews = true});
+                          }),
                      when(entries.empty(),
                           [] { return EmptyRow{localized("Nothing that is turned on starts by itself.")}; }),
                      ForEach(entries, identity, [&](const StartupEntry& entry) { return startupCard(items, entry); }),

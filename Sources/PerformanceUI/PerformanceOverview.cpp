@@ -71,7 +71,8 @@ View QuitStatusView::body(Context&) const {
                                 quitting->app.displayName()))},
             {Button(localized("Stop Waiting"), [&shared] { shared.stopWaiting(); }).buttonStyle(PillButtonStyle{})}};
     if (const auto& notice = session.notice())
-        return OverviewCard{cardSymbol("info.circle", Theme::textPrimary), {sentence(*notice)}};
+        return View(OverviewCard{cardSymbol("info.circle", Theme::textPrimary), {sentence(*notice)}})
+            .accessibility({.bringsNews = true});
     return {};
 }
 

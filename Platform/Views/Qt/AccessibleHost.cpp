@@ -130,6 +130,10 @@ public:
     QAccessibleInterface* interfaceOf(const AccessibleNode& node) const;
     void sayNews() { news_.follow(nodes()); }
 
+    /// What had the keyboard when this window was told of last.
+    QAccessible::Id toldItem = 0;
+    bool wasChecked = false;
+
 private:
     const std::vector<AccessibleNode>& nodes() const {
         auto& tree = host()->tree();
@@ -142,7 +146,8 @@ private:
             std::erase_if(items_, [&](auto& item) {
                 if (known_.contains(item.first)) return false;
                 // Later: the question that led here may have been asked of this very interface.
-                MainQueue::post([id = item.second] { QAccessible::deleteAccessibleInterface(id); });
+                MainQueue::postAfter(std::chrono::seconds(1),
+                                     [id = item.second] { QAccessible::deleteAccessibleInterface(id); });
                 return true;
             });
         }
@@ -211,7 +216,7 @@ public:
         return found ? found->words : nothing;
     }
 
-    bool isValid() const override { return node() != nullptr; }
+    bool isValid() const override { return widget_ != nullptr; }
     QObject* object() const override { return nullptr; }
     QWindow* window() const override { return widget_ ? widget_->window()->windowHandle() : nullptr; }
     QAccessibleInterface* parent() const override {
@@ -370,11 +375,9 @@ void tellScreenReaders(HostWidget& host, bool isAnew) {
     if (!window) return;
     window->sayNews();
     auto* focused = window->focusChild();
-    static QAccessible::Id last = 0;
-    static bool wasChecked = false;
     const QAccessible::Id now = focused ? QAccessible::uniqueId(focused) : 0;
-    const bool isOther = std::exchange(last, now) != now, isChecked = focused && focused->state().checked;
-    const bool isTurned = std::exchange(wasChecked, isChecked) != isChecked;
+    const bool isOther = std::exchange(window->toldItem, now) != now, isChecked = focused && focused->state().checked;
+    const bool isTurned = std::exchange(window->wasChecked, isChecked) != isChecked;
     if (!focused) return;
     if (isOther || isAnew) return send(QAccessibleEvent(focused, QAccessible::Focus));
     QAccessible::State changed;
