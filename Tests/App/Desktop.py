@@ -5,7 +5,7 @@ screen reader would, and gets real keys.
         mac.launch()
         mac.press("Continue")
         mac.key("ctrl+2")
-        mac.wait("Uninstaller", role="heading")
+        mac.wait_for_log("Show section: uninstaller")
 
 The disk is small and stays the same from one launch to the next. With `Desktop(own_home=True)` the home folder isn't on
 it: `home` is then a folder from outside, whose Library is a third one (`library`).
