@@ -85,7 +85,8 @@ check_folder() {
     locked=$(find . build build/default -maxdepth 1 ! -path './*' ! -path 'build/disk*' ! -writable -print -quit 2>/dev/null)
     [ -z "$locked" ] || fail "$(realpath "$locked") belongs to $(stat -c %U "$locked"), and the build must write to it. \
 To make it yours, type as root: chown -R $(id -un): '$PWD'"
-    [[ $PWD != *[][\#\;\$\"\\]* ]] || fail "cmake can't build in $PWD: give it a path without [ ] # ; \$ \" and \\"
+    [[ $PWD != *[][\#\;\$\"\\\&\|\<\>*?]* ]] ||
+        fail "cmake can't build in $PWD: give it a path without [ ] # ; \$ & | < > * ? \" and \\"
 }
 
 check_room() { # MEGABYTES that will be written [FOLDER]

@@ -195,7 +195,10 @@ void Window::Frame::fitChangedScreen() {
     const QSize before = size();
     QResizeEvent missed(windowHandle()->size(), before);
     QApplication::sendEvent(windowHandle(), &missed);
-    if (!isMaximized() && !isFullScreen() && !restorePlace()) resize(before);
+    needsPlace_ = isMaximized() || isFullScreen(); // until it leaves that
+    if (needsPlace_) return;
+    if (!restorePlace()) return resize(before);
+    fitted_ = geometry();
 }
 
 static std::string placeKey(const WindowOptions& options) { return "NSWindow Frame " + options.autosaveName; }
@@ -240,6 +243,8 @@ void Window::Frame::savePlace() {
     if (options_.autosaveName.empty() || !isVisible() || isMaximized() || isFullScreen() || isMinimized()) return;
     if (screenChanged_.isActive()) return; // it goes back to the saved place
     QRect now = geometry(), room = freeRoom(*screen());
+    if (now == fitted_) return; // the screen's choice, not the person's
+    fitted_ = {};
     auto numbers = {now.x(), now.y(), now.width(), now.height(), room.x(), room.y(), room.width(), room.height()};
     std::string text;
     for (int number : numbers)
@@ -289,6 +294,8 @@ void Window::Frame::changeEvent(QEvent* event) {
         }
         host_->setEnvironment(env::isWindowActive, isActiveWindow());
     }
+    if (event->type() == QEvent::WindowStateChange && needsPlace_ && !isMaximized() && !isFullScreen())
+        screenChanged_.start();
     QWidget::changeEvent(event);
 }
 

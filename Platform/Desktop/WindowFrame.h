@@ -72,6 +72,8 @@ private:
     QTimer placeChanged_, screenChanged_;
     QMetaObject::Connection roomChanged_, sizeChanged_;
     bool wasPlaced_ = false;
+    bool needsPlace_ = false; ///< its saved one, once it is neither maximized nor full screen
+    QRect fitted_;            ///< where the last change of the screen has put it
 };
 
 } // namespace mac

@@ -26,6 +26,7 @@ Result makeFile(const OpenedFolder& folder, const std::string& name) {
 /// Removes the empty entry that holds the name for an item. The item may yet arrive, at any moment: so the entry gets a
 /// name first that no move aims at, and goes only if it isn't the item by then.
 void removePlaceholder(const OpenedFolder& folder, const std::string& name, const EntryStatus& item) {
+    if (const auto there = folder.status(name); there && there->identity == item.identity) return; // it has arrived
     const auto aside = ".moving-" + Uuid::random().text();
     (void)rename(folder, name, folder, aside); // this answer may be lost, too
     const auto taken = folder.status(aside);
