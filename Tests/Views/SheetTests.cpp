@@ -135,6 +135,17 @@ TEST_F(Sheets, OneThatIsHigherThanTheWindowScrolls) {
     EXPECT_LT(low.find("Done")->frame.bottom(), 300);
 }
 
+TEST_F(Sheets, OneThatIsNearlyAsHighAsTheWindowLeavesTheTitleBarFree) {
+    for (double height : {440, 465, 490}) {
+        const auto sheet = [height] { return Text("Title").frame(300, height); };
+        Screen low(Text("Content").sheet(Binding<bool>::constant(true), sheet), {600, 500},
+                   Environment().with(env::reduceMotion, true));
+        const Rect panel = low.find("Title")->frame;
+        EXPECT_GE(panel.y, 28) << height;
+        EXPECT_LE(panel.bottom(), 500) << height;
+    }
+}
+
 TEST_F(Sheets, TearingAViewDownIsNoDismissal) {
     session.confirms = true;
     EXPECT_TRUE(isUp());

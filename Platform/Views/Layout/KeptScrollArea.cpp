@@ -11,7 +11,6 @@ namespace {
 struct ScrollAreaElement : Element {
     Axis axis;
     bool showsEnd, fitsContent;
-    double spare;
     std::shared_ptr<Scrolling> scrolling;
     std::shared_ptr<PointerTarget> pointer;
     std::shared_ptr<FocusTarget> keys;
@@ -25,8 +24,8 @@ struct ScrollAreaElement : Element {
     }
     Size sizeThatFits(const Proposal& proposal) override {
         Size inner = content().measure(offer(proposal));
-        if (axis == Axis::vertical && proposal.height && !(fitsContent && inner.height <= *proposal.height))
-            inner.height = std::clamp(*proposal.height - spare, 0.0, 1e6);
+        if (axis == Axis::vertical && proposal.height)
+            inner.height = std::min(*proposal.height, fitsContent ? inner.height : 1e6);
         if (axis == Axis::horizontal && proposal.width) inner.width = std::min(*proposal.width, 1e6);
         return inner;
     }
@@ -79,7 +78,6 @@ View KeptScrollArea::body(Context&) const {
         element->axis = options.axis;
         element->showsEnd = options.showsEnd;
         element->fitsContent = options.fitsContent;
-        element->spare = options.spare;
         element->scrolling = scrolling;
         element->pointer = context.remember<PointerTarget>();
         element->pointer->scroll = [axis = options.axis, scrolling = scrolling, again](Point delta) {

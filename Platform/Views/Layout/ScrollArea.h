@@ -9,7 +9,6 @@ struct ScrollOptions {
     bool showsBar = true;
     bool showsEnd = false;    ///< in place of the beginning, each time that the content or the room has changed
     bool fitsContent = false; ///< no higher than the content, which scrolls only where it has too little room
-    double spare = 0;         ///< how much of that room it then leaves free
 };
 
 /// A part of a content that may be larger. It takes the room that it is offered; limit it with

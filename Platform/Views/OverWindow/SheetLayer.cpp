@@ -15,9 +15,9 @@ namespace {
 /// Weak, as the queue itself keeps the environment of the sheet that it shows.
 const EnvironmentKey<std::weak_ptr<SheetQueue>> sheets{{}};
 
-/// A sheet may take nearly all the height of a low window. If that isn't enough, it scrolls, and leaves the title bar
-/// free.
-constexpr double cornerRadius = 14, margin = 28, leastMargin = 2;
+/// A sheet may take nearly all the height of a low window below the title bar. If that isn't enough, it scrolls.
+constexpr double cornerRadius = 14, titleBar = 28;
+constexpr Padding margins{.horizontal = 28, .top = titleBar, .bottom = 2};
 constexpr Color surface{RGBA{0.96f, 0.96f, 0.97f, 1}, RGBA{0.16f, 0.16f, 0.18f, 1}};
 constexpr Color edge{RGBA{0, 0, 0, 0.12f}, RGBA{1, 1, 1, 0.14f}};
 constexpr Color dimming{RGBA{0, 0, 0, 0.22f}, RGBA{0, 0, 0, 0.45f}};
@@ -88,16 +88,14 @@ struct SheetPanel {
         };
         auto inner = context.remember<SheetQueue>();
         RoundedRectangle outline(cornerRadius);
-        View panel = ScrollArea({.fitsContent = true, .spare = 2 * (margin - leastMargin)}, queue->content())
+        View panel = ScrollArea({.fitsContent = true}, queue->content())
                          .clipShape(outline)
                          .background(outline.fill(surface).shadow(Color::black.opacity(0.35), 28, 0, 14))
                          .overlay(outline.strokeBorder(edge).hitTesting(false))
                          .colorScheme(given[env::colorScheme])
                          .transformEnvironment(inherit)
                          .accessibility({.role = Role::dialog, .isContainer = true});
-        return withSheets(panel.padding({.horizontal = margin, .vertical = leastMargin})
-                              .frame({.maxWidth = infinity, .maxHeight = infinity}),
-                          inner);
+        return withSheets(panel.padding(margins).frame({.maxWidth = infinity, .maxHeight = infinity}), inner);
     }
 };
 

@@ -64,10 +64,11 @@ struct ConfirmCell {
     View body(Context&) const { return cell(session, image); }
 };
 
-/// As high as its rows, up to a limit beyond which it scrolls. The bar stands in the margin of the sheet.
+/// As high as its rows, up to a limit beyond which it scrolls: the sheet fits into a window of 540 points. The bar
+/// stands in the margin of the sheet.
 View photoGrid(SimilarImagesSession& session) {
     constexpr AdaptiveGridOptions options{.minimumColumnWidth = 100};
-    constexpr double mostHeight = 280, barWidth = 14;
+    constexpr double mostHeight = 256, barWidth = 14;
     std::vector<View> cells;
     for (const auto& image : session.marked->images)
         cells.push_back(ConfirmCell{session, image});
