@@ -40,11 +40,14 @@ void RowElement::arrange(Size size) {
 }
 
 void RowElement::paint(Canvas& canvas) const {
-    // The same whether or not the window is in use.
-    constexpr Color highlight{RGBA{0, 0, 0, 0.1f}, RGBA{1, 1, 1, 0.14f}};
+    // The same whether or not the window is in use. Darker in both appearances, so that grey text stays legible; in the
+    // dark the edge is what shows it.
+    constexpr Color highlight{RGBA{0, 0, 0, 0.1f}, RGBA{0, 0, 0, 0.3f}};
+    constexpr Color edge{RGBA{0, 0, 0, 0}, RGBA{1, 1, 1, 0.28f}};
     if (isSelected_) {
         Rect area{style_.inset, 0, bounds().width - 2 * style_.inset, bounds().height};
         canvas.fill(ShapePath::roundedRect(area, style_.cornerRadius), highlight);
+        canvas.stroke(ShapePath::roundedRect(area.inset(0.5), style_.cornerRadius - 0.5), edge, {.width = 1});
     }
     paintChildren(canvas);
 }
