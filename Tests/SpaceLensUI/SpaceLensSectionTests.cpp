@@ -180,6 +180,18 @@ TEST_F(SpaceLensSectionTest, ASmallChartSaysBelowItWhatThePointerIsOn) {
     EXPECT_TRUE(chart.shows("Work"));
 }
 
+TEST_F(SpaceLensSectionTest, AChartInALowWindowIsWholeAndHasItsTextBesideIt) {
+    scan();
+    Screen chart(SpaceSunburstView{session}, {260, 108});
+    const Rect rings = chart.find("Space map of " + place)->frame;
+    const double radius = 40; // the least
+    EXPECT_GE(rings.width, 2 * radius);
+    EXPECT_GE(rings.height, 2 * radius);
+    EXPECT_GE(rings.center().y, radius);
+    EXPECT_LE(rings.center().y, 108 - radius);
+    EXPECT_GE(chart.find(place)->frame.x, rings.right());
+}
+
 TEST_F(SpaceLensSectionTest, TheChartShowsTheWayInAndOut) {
     scan();
     screen.settle();

@@ -109,7 +109,13 @@ View chart(SpaceLensSession& session, State<Hovered> hovered, Size size) {
     const double middle = SunburstRings(size, SunburstLayout::defaultDepth).inner * 1.6;
     if (middle >= SunburstLabel::leastWidth)
         return rings(session, hovered, size, SunburstLabel{session, *hovered, middle});
-    constexpr double captionHeight = 26;
+    constexpr double captionHeight = 26, gap = 12;
+    constexpr double leastRings = 88; // smaller ones would be cut off
+    if (size.height < leastRings + captionHeight)
+        return HStack{{.spacing = gap},
+                      rings(session, hovered, {leastRings, leastRings}, {}),
+                      SunburstLabel{session, *hovered, size.width - leastRings - gap}}
+            .frame(size.width, size.height);
     return VStack{
         {.spacing = 0},
         rings(session, hovered, {size.width, size.height - captionHeight}, {}),
