@@ -2,6 +2,7 @@
 
 // What every screen is written with. Those with many rows also include List.h, Table.h or Outline.h.
 #include "AdaptiveGrid.h"
+#include "BesideOrAbove.h"
 #include "Button.h"
 #include "Canvas.h"
 #include "ContentUnavailable.h"

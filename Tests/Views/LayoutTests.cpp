@@ -101,6 +101,24 @@ TEST(Layout, OffersTheFirstLayoutThatFits) {
     EXPECT_TRUE(Screen(view, {400, 100}).shows("wide"));
 }
 
+TEST(Layout, ATextStandsAboveButtonsThatLeaveItTooLittleRoom) {
+    struct Bar {
+        View body(Context& context) const {
+            auto isLong = context.state(false);
+            return BesideOrAbove(box("text", isLong ? 190 : 40), Button("Check", [=] { isLong = true; }));
+        }
+    };
+    Screen screen(Bar{}, {200, 100});
+    const Rect button = screen.find("Check")->frame;
+    EXPECT_EQ(screen.find("text")->frame, Rect(0, 40, 40, 20));
+    EXPECT_EQ(button.right(), 200);
+    screen.key(Key::tab);
+    screen.key(Key::space);
+    EXPECT_LE(screen.find("text")->frame.bottom(), screen.find("Check")->frame.y);
+    EXPECT_EQ(screen.find("Check")->frame.x, button.x);
+    EXPECT_TRUE(screen.tree().focusedElement()) << "the keyboard stays on the button that made the text longer";
+}
+
 TEST(Layout, PanesShareWhatThoseAtTheirLimitLeave) {
     auto pane = [](const char* name) { return Drawing([](Canvas&, Size) {}).accessibilityLabel(name); };
     Screen screen(SplitView({.showsDividers = false}, {{.content = pane("fixed"), .minimum = 200, .maximum = 200},

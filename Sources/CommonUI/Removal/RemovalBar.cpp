@@ -9,13 +9,8 @@
 namespace norvale {
 
 View RemovalBar::body(Context&) const {
-    return ThemedBottomBar{{
-        Text(summary)
-            .monospacedDigits()
-            .foreground(Theme::textSecondary)
-            .lineLimit(3) // in the smallest window
-            .minimumScale(0.7)
-            .frame({.maxWidth = infinity, .alignment = Alignment::leading}),
+    const View buttons = HStack{
+        {.spacing = 12},
         when(bool(uncheckAll),
              [&] {
                  return Button(localized("Uncheck All"), uncheckAll)
@@ -31,7 +26,8 @@ View RemovalBar::body(Context&) const {
             .buttonStyle(VividButtonStyle{PillSize::large})
             .disabled(!removal.canAsk())
             .fixedSize(),
-    }};
+    };
+    return ThemedBottomBar{{BesideOrAbove(Text(summary).monospacedDigits().foreground(Theme::textSecondary), buttons)}};
 }
 
 } // namespace norvale
