@@ -75,7 +75,10 @@ View header(CleanupSession& session) {
         {.spacing = 12},
         Button(Label(localized("Back"), "chevron.left"), [&session] { session.leaveReview(); })
             .buttonStyle(PlainActionButtonStyle{}),
-        Text(localized("Review")).font(ThemeFont::bodyEmphasized).foreground(Theme::textPrimary),
+        Text(localized("Review"))
+            .font(ThemeFont::bodyEmphasized)
+            .foreground(Theme::textPrimary)
+            .accessibility({.role = Role::alert, .label = localized("Cleanup") + ", " + localized("Review")}),
         Spacer(),
         View(ModuleSegmentedControl<bool>{session.reviewSortByName,
                                           {{false, localized("Size")}, {true, localized("Name")}}})

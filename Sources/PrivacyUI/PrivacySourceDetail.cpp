@@ -66,6 +66,7 @@ private:
                                  [&shared = session, id](bool on) { shared.setMarked(id, on); });
         return View(Toggle("", isOn))
             .accessibilityLabel(localized("Remove %@", title(trace.kind)))
+            .accessibilityHint(PrivacyTexts::reading(trace).value_or(""))
             .disabled(!source.canRemove(trace) || session.activity());
     }
 

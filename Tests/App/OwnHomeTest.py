@@ -38,7 +38,7 @@ with Desktop(own_home=True) as mac:
     mac.press("Uninstall Example")
     mac.press("Uninstall…")
     mac.press("Move to Trash")
-    mac.wait("Moved to Trash with 2 related files")
+    mac.wait("Example, Moved to Trash with 2 related files")
     assert not any(map(os.path.exists, [app, *files]))
     assert os.path.exists(mac.home + "/.Trash/Example.app/Contents/Info.plist")
     mac.press("Put Back")

@@ -23,7 +23,7 @@ with Desktop() as mac:
     mac.press("Uninstall Example")
     mac.press("Uninstall…")
     mac.press("Move to Trash")
-    mac.wait("Moved to Trash with 1 related file")
+    mac.wait("Example, Moved to Trash with 1 related file")
     assert not os.path.exists(app) and not os.path.exists(cache)
     mac.press("Put Back")
     mac.wait("Put back 2 items to their original places.")

@@ -64,7 +64,7 @@ TEST(ModuleDialogsTest, ANoticeIsClearedByReadingIt) {
     Observed<std::optional<ModuleNoticeText>> notice;
     Screen screen(Tells{notice});
     notice = ModuleNoticeText{"Not removed", "These files are in use.", {{"a.txt", "busy"}}};
-    EXPECT_TRUE(screen.shows("a.txt") && screen.shows("busy"));
+    EXPECT_TRUE(screen.shows("a.txt, busy"));
     EXPECT_FALSE(screen.shows("Cancel"));
     EXPECT_TRUE(screen.press("OK"));
     EXPECT_EQ(notice.get(), std::nullopt);

@@ -74,6 +74,7 @@ TEST_F(LargeFilesTest, FindsNarrowsRemovesAndPutsBack) {
     session.quickLook({film});
     session.removal.ask();
     ASSERT_TRUE(waitFor("Move 2 files to the Trash?"));
+    EXPECT_TRUE(screen.shows("Coast.mov, 70 MB, Same coast.mov, 70 MB")) << "screen readers leave out single words";
     screen.press("Move to Trash");
     ASSERT_TRUE(waitFor("Moved 2 files to the Trash"));
     EXPECT_EQ(session.removal.result()->freedBytes, 70 * megabyte + (4096 - 70 * megabyte % 4096) % 4096);

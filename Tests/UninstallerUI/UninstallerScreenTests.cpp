@@ -1,5 +1,6 @@
 #include <UninstallerUI/UninstallerRootView.h>
 
+#include <CommonUI/ByteText.h>
 #include <CommonUI/ModulePaletteStyle.h>
 #include <Support/TestHome.h>
 #include <UninstallerUI/Notes.h>
@@ -57,7 +58,8 @@ TEST_F(UninstallerScreenTest, LeadsThroughAnUninstallAndBack) {
     ASSERT_TRUE(screen.press("Uninstall Notes"));
     ASSERT_TRUE(screen.press("Uninstall…"));
     ASSERT_TRUE(waitFor("Move 1 app to the Trash?"));
-    EXPECT_TRUE(screen.shows("App and 1 related file"));
+    const std::string size = ByteText::string(session.appChoices.bytes());
+    EXPECT_TRUE(screen.shows("Notes, App and 1 related file, " + size)) << "screen readers leave out single words";
     EXPECT_TRUE(screen.shows("1 related file stays because it can't be removed now."));
     screen.key(Key::escape);
     mac::MainQueue::runUntil([&] { return session.uninstall.stage() == UninstallStage::none; });
@@ -67,7 +69,7 @@ TEST_F(UninstallerScreenTest, LeadsThroughAnUninstallAndBack) {
     ASSERT_TRUE(screen.press("Uninstall…"));
     ASSERT_TRUE(waitFor("Move to Trash"));
     ASSERT_TRUE(screen.press("Move to Trash"));
-    ASSERT_TRUE(waitFor("Moved to Trash with 1 related file"));
+    ASSERT_TRUE(waitFor("Notes, Moved to Trash with 1 related file"));
     EXPECT_FALSE(home.has("Applications/Notes.app"));
     ASSERT_TRUE(screen.press("Put Back"));
     ASSERT_TRUE(waitFor("Put back 2 items to their original places."));

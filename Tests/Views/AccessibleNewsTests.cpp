@@ -52,6 +52,30 @@ TEST_F(AccessibleNewsTest, ATextThatASheetHidesIsToldAfterwards) {
     EXPECT_EQ(told, (Told{4, 1, 2}));
 }
 
+TEST_F(AccessibleNewsTest, WhatABarBeginsWithIsNoNews) {
+    auto text = [](std::uint64_t identity, const std::string& label) {
+        auto inBar = node(identity, Role::alert, label);
+        inBar.changesOf = 9;
+        return inBar;
+    };
+    news.follow({text(1, "Check files"), text(2, "5 files"), node(3, Role::alert, "Files")});
+    waitFor(1);
+    news.follow({text(1, "1 file checked"), text(2, "5 files"), text(4, "The list has changed")});
+    waitFor(3);
+    EXPECT_EQ(told, (Told{3, 1, 4}));
+}
+
+TEST_F(AccessibleNewsTest, ANoticeIsToldOnceHoweverOftenItComesBack) {
+    auto notice = node(1, Role::alert, "No access");
+    notice.words.isToldOnce = true;
+    for (std::uint64_t title : {2, 3}) {
+        notice.identity = title * 10;
+        news.follow({notice, node(title, Role::alert, "Files")});
+        waitFor(title);
+    }
+    EXPECT_EQ(told, (Told{20, 2, 3}));
+}
+
 TEST_F(AccessibleNewsTest, EachPercentOfATaskIsToldAtOnce) {
     for (double done : {0.101, 0.102, 0.2})
         news.follow({node(1, Role::progress, "Scanning", done)});

@@ -110,6 +110,12 @@ TEST(RowKeyboard, ScreenReadersHearWhatTheRowsAreAndWhoseTheirControlsAre) {
     ASSERT_TRUE(screen.shows("film, 3 MB"));
     EXPECT_EQ(screen.find("film, 3 MB")->words.role, Role::row);
     EXPECT_EQ(screen.find("song")->words.hint, "In use");
+
+    auto withButton = [](const std::string& name) {
+        return HStack({Text(name), Text("3 MB"), Button("Move " + name, [] {})});
+    };
+    Screen unselectable(List<std::string>().rows(Names{"film"}, std::identity(), withButton));
+    EXPECT_EQ(unselectable.find("Move film")->words.hint, "3 MB");
 }
 
 TEST(RowKeyboard, ItsRingShowsAfterAKeyAndNotAfterAClick) {

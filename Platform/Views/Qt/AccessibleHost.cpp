@@ -65,6 +65,17 @@ const AccessibleNode* lastOf(Role role, const std::vector<AccessibleNode>& nodes
     return nullptr;
 }
 
+/// News in a sheet are told beside it: screen readers would read the whole sheet around them first.
+void copyNewsOfSheets(std::vector<AccessibleNode>& nodes, bool isInSheet, std::vector<AccessibleNode>& news) {
+    for (auto& node : nodes) {
+        copyNewsOfSheets(node.children, isInSheet || node.words.role == Role::dialog, news);
+        if (!isInSheet || node.words.role != Role::alert) continue;
+        news.push_back(node);
+        news.back().identity = ~node.identity;
+        node.words.role = Role::text;
+    }
+}
+
 std::uint64_t chosenOf(const std::vector<AccessibleNode>& nodes) {
     auto chosen = std::ranges::find_if(nodes, [](auto& node) { return node.words.isSelected == true; });
     return chosen == nodes.end() ? 0 : chosen->identity;
@@ -140,6 +151,10 @@ private:
         if (seen_ != tree.updateCount() && tree.updateCount() > 0) {
             seen_ = tree.updateCount();
             nodes_ = accessibleNodes(tree.root());
+            std::vector<AccessibleNode> news;
+            copyNewsOfSheets(nodes_, false, news);
+            // The pointer finds the last one of a place.
+            nodes_.insert(nodes_.begin(), news.begin(), news.end());
             known_.clear();
             note(nodes_, nullptr);
             focused_ = identityWithKeyboard(tree);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -30,10 +31,13 @@ private:
     };
 
     void look(const std::vector<AccessibleNode>& nodes);
-    void tellWhenRested(std::uint64_t identity);
+    /// Of what brings changes: its texts are no news yet.
+    bool hasJustCome(std::uint64_t identity);
+    void tellWhenRested(std::uint64_t identity, bool once);
 
     Tell tell_;
     std::unordered_map<std::uint64_t, Known> known_;
+    std::set<std::string> toldOnce_;
     int now_ = 0;
     bool isBehindSheet_ = false;
     /// What waits for a text to rest ends with this.

@@ -57,20 +57,29 @@ const AccessibleNode* firstText(const std::vector<AccessibleNode>& nodes) {
     return nullptr;
 }
 
-/// Says of the controls inside whose they are.
-void nameOwner(std::vector<AccessibleNode>& nodes, const std::string& owner) {
+/// Says of the controls inside whose they are, and `more` of those that say it themselves.
+void nameOwner(std::vector<AccessibleNode>& nodes, const std::string& owner, const std::string& more) {
     for (auto& node : nodes) {
         auto& words = node.words;
-        if (words.press && !words.label.value_or("").contains(owner))
-            words.hint = words.hint.value_or("").empty() ? owner : owner + ". " + *words.hint;
-        nameOwner(node.children, owner);
+        const std::string& missing = words.label.value_or("").contains(owner) ? more : owner;
+        if (words.press && !missing.empty())
+            words.hint = words.hint.value_or("").empty() ? missing : missing + ". " + *words.hint;
+        nameOwner(node.children, owner, more);
     }
 }
 
-void markNews(std::vector<AccessibleNode>& nodes) {
+/// What a row says after its name, where nobody hears it: one that can't be chosen is known by its controls alone.
+std::string unheardPart(const Accessibility& row, const std::string& name) {
+    const std::string start = name + ", ", all = row.label.value_or("");
+    return !row.press && all.starts_with(start) ? all.substr(start.size()) : "";
+}
+
+void markNews(std::vector<AccessibleNode>& nodes, const Accessibility& outer, std::uint64_t changesOf) {
     for (auto& node : nodes) {
         if (node.words.role == Role::text) node.words.role = Role::alert;
-        markNews(node.children);
+        node.words.isToldOnce |= outer.isToldOnce;
+        if (outer.bringsChanges) node.changesOf = changesOf;
+        markNews(node.children, outer, changesOf);
     }
 }
 
@@ -89,9 +98,11 @@ std::vector<AccessibleNode> accessibleNodes(const Element& element) {
         for (auto& node : accessibleNodes(*child))
             inner.push_back(std::move(node));
     if (!words) return inner;
-    if (auto* owner = words->ownsControls ? firstText(inner) : nullptr)
-        nameOwner(inner, std::string(*owner->words.label));
-    if (words->bringsNews) markNews(inner);
+    if (auto* owner = words->ownsControls ? firstText(inner) : nullptr) {
+        const std::string name = *owner->words.label;
+        nameOwner(inner, name, unheardPart(*words, name));
+    }
+    if (words->bringsNews || words->bringsChanges) markNews(inner, *words, element.identity());
     if (inner.size() == 1 && !words->isWhole && !words->isContainer) {
         describe(inner.front().words, *words);
         return inner;

@@ -65,6 +65,10 @@ struct Accessibility {
     bool ownsControls = false;
     /// The texts inside bring news: screen readers speak them by themselves, once they have rested for a moment.
     bool bringsNews = false;
+    /// As `bringsNews`, but what stands there from the start, such as an instruction, is none.
+    bool bringsChanges = false;
+    /// What is inside is spoken only the first time, however often it comes back.
+    bool isToldOnce = false;
     std::function<void()> press;
     std::vector<std::pair<std::string, std::function<void()>>> actions;
     /// For sliders, progress and text fields that can be set from outside.
@@ -81,6 +85,8 @@ struct AccessibleNode {
     /// A control that is a window of its own and speaks for itself.
     QWidget* widget = nullptr;
     std::vector<AccessibleNode> children;
+    /// For a text that is news only when it changes: what `bringsChanges` around it.
+    std::uint64_t changesOf = 0;
 };
 
 /// What an element and those inside offer.

@@ -31,7 +31,7 @@ View Callout::body(Context&) const {
     return FirstThatFits({wide, narrow})
         .padding(14)
         .background(glassPane(RoundedRectangle(12)))
-        .accessibility({.ownsControls = true, .bringsNews = true});
+        .accessibility({.ownsControls = true, .bringsNews = true, .isToldOnce = true});
 }
 
 } // namespace norvale

@@ -14,7 +14,8 @@ static View line(const ModuleNoticeRow& row) {
         Text(row.detail).foreground(Theme::textSecondary).monospacedDigits().layoutPriority(1),
     }
         .font(ThemeFont::caption)
-        .padding({.vertical = 5});
+        .padding({.vertical = 5})
+        .accessibilityElement(Role::text);
 }
 
 View ModuleNoticeRowList::body(Context&) const {

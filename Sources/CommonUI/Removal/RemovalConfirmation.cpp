@@ -38,8 +38,7 @@ View RemovalList::body(Context&) const {
                     .content =
                         [row = row, besideScrollBar](std::size_t number) {
                             return rowView(row(number)).padding({.trailing = besideScrollBar});
-                        },
-                    .label = localized("Items")})
+                        }})
         .environment(env::rowStyle, {.inset = 0, .padding = 0, .vertical = 0})
         .frame({.height = std::min(height, whole)});
 }
@@ -49,7 +48,8 @@ View RemovalConfirmation::body(Context&) const {
     return VStack{
         {.alignment = HorizontalAlignment::leading, .spacing = 14},
         Text(title).font(Font::title2.weighing(Weight::semibold)),
-        items,
+        // Screen readers read whole sentences of a sheet by themselves, but no lists.
+        items.accessibilityElement(Role::text),
         choice,
         ThemeLine{},
         HStack{{}, Text(totalTitle), Spacer(), Text(ByteText::string(totalBytes)).monospacedDigits()}.font(

@@ -13,7 +13,7 @@ struct ThemedBottomBar {
             .padding({.horizontal = 16, .vertical = 12})
             .background(glass(Rectangle()))
             .overlay(View(Theme::glassEdge).frame({.height = 1}).hitTesting(false), Alignment::top)
-            .accessibility({.bringsNews = true});
+            .accessibility({.bringsChanges = true});
     }
 };
 

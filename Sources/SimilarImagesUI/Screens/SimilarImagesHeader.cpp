@@ -69,7 +69,11 @@ View SimilaritySlider::body(Context&) const {
         Slider(level, {.maximum = last, .step = 1})
             .accessibilityLabel(localized("Similarity"))
             .accessibilityValue(title),
-        Text(title).font(Font::caption).foreground(Theme::textSecondary).lineLimit(1).accessibilityRole(Role::alert),
+        Text(title)
+            .font(Font::caption)
+            .foreground(Theme::textSecondary)
+            .lineLimit(1)
+            .accessibility({.bringsChanges = true}),
     }
         .frame({.width = 150})
         .help(localized("How alike photos must be. Left: almost identical. Right: only loosely similar"));

@@ -162,7 +162,8 @@ View AppDetailView::body(Context&) const {
     if (const InstalledApp* app = session.lists.selectedApp())
         return View(AppDetailContent{session, *app}).id(app->path());
     return ContentUnavailable(localized("Select an App"), "xmark.app",
-                              localized("Select an application to see the files that belong to it."));
+                              localized("Select an application to see the files that belong to it."))
+        .accessibility({.bringsChanges = true});
 }
 
 } // namespace norvale

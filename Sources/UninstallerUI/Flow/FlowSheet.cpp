@@ -33,7 +33,8 @@ View appLine(const std::string& name, View icon, View detail, View trailing) {
     return HStack{
         {.spacing = 10}, icon,     VStack{{.alignment = leading, .spacing = 1}, Text(name).lineLimit(1), detail},
         Spacer(),        trailing,
-    };
+    }
+        .accessibilityElement(Role::text);
 }
 
 View sheetTitle(const std::string& title) {

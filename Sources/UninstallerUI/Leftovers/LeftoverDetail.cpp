@@ -99,7 +99,8 @@ View LeftoverDetail::body(Context&) const {
         return View(LeftoverDetailContent{session, *group}).id(group->id);
     return ContentUnavailable(localized("Select a Leftover"), "doc.on.doc",
                               localized("Files whose app is no longer installed. Nothing is selected by default; check "
-                                        "before removing."));
+                                        "before removing."))
+        .accessibility({.bringsChanges = true});
 }
 
 } // namespace norvale
