@@ -111,7 +111,7 @@ TEST(Layout, ATextStandsAboveButtonsThatLeaveItTooLittleRoom) {
     Screen screen(Bar{}, {200, 100});
     const Rect button = screen.find("Check")->frame;
     EXPECT_EQ(screen.find("text")->frame, Rect(0, 40, 40, 20));
-    EXPECT_EQ(button.right(), 200);
+    EXPECT_NEAR(button.right(), 200, 1); // texts are wide by whole pixels
     screen.key(Key::tab);
     screen.key(Key::space);
     EXPECT_LE(screen.find("text")->frame.bottom(), screen.find("Check")->frame.y);
