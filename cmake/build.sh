@@ -63,7 +63,7 @@ add_packages() { # PACKAGE…
         read -r -p "Norvale needs these Debian packages: $*. Install them now? [Y/n] " answer
         case $answer in [Nn]*) fail "Debian packages are missing. To install them, $by_hand" ;; esac
     fi
-    as_root "apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $*" ||
+    as_root "apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $*" 3<&- ||
         fail "the packages could not be installed. To try it by hand, $by_hand"
 }
 
@@ -95,7 +95,8 @@ check_room() { # MEGABYTES that will be written [FOLDER]
     [ "$free" -ge "$1" ] || fail "there is too little room in $folder: $1 MB are needed, and $((free)) MB are free"
 }
 
-# Two builds at once break each other's files. Held until the caller closes it, or ends with all that it started.
+# Two builds at once break each other's files. Held until the caller closes it, or ends with all that it started: so
+# what may leave a service running is started with "3<&-".
 lock_build() {
     exec 3<cmake
     flock --timeout 3 3 || fail "Norvale is being built already, in another terminal: wait until that is done"
