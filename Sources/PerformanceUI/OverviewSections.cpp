@@ -100,9 +100,10 @@ namespace {
 
 using StartupEntry = PerformanceSession::StartupEntry;
 
-/// An app can be listed twice, on and off, with one id.
+/// An app can be listed twice with one id: on the list, and turned off in System Settings. The state is no part of
+/// this, as the switch that changes it keeps the keyboard.
 std::string identity(const StartupEntry& entry) {
-    return entry.item.id + " " + std::string(mac::caseName(entry.item.state));
+    return entry.item.id + " " + std::string(mac::caseName(entry.item.source));
 }
 
 View stateText(const StartupEntry& entry) {

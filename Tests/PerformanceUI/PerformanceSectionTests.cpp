@@ -141,5 +141,21 @@ TEST_F(PerformanceSectionTest, ListsWhatStartsByItself) {
     EXPECT_TRUE(screen->shows("Not running now"));
 }
 
+TEST_F(PerformanceSectionTest, ASwitchKeepsTheKeyboard) {
+    TestApp mail(folder, "Mail.app", {});
+    ASSERT_TRUE(SharedFileListReader().add(mail.bundle));
+    scan();
+    for (int i = 0; i < 4; ++i) // past the two tabs and "Scan"
+        screen->key(Key::tab);
+    for (const auto state : {LoginItemState::off, LoginItemState::on}) {
+        screen->key(Key::space);
+        EXPECT_TRUE(MainQueue::runUntil([&] {
+            const LoginItem& item = session.startupEntries->front().item;
+            return item.state == state && !session.loginItems.pendingState(item.id);
+        }));
+        screen->settle();
+    }
+}
+
 } // namespace
 } // namespace norvale

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <Tasks/MainQueue.h>
+#include <Views/List.h>
 #include <Views/Screen.h>
 #include <Views/SheetQueue.h>
 #include <Views/ViewTree.h>
@@ -97,6 +98,55 @@ TEST_F(Sheets, OneLiesAboveThePreviewOfTheFileThatItAsksAbout) {
     list.settle();
     list.key(Key::space);
     EXPECT_EQ(log, "film ") << "the keyboard is where it was before both";
+}
+
+TEST_F(Sheets, OneDoesNotGiveTheKeyboardToWhatHadItBeforeAnEarlierPreview) {
+    Observed<std::optional<std::string>> previewed;
+    Observed<bool> isAsking;
+    std::string log;
+    Screen list(Button("Film", [&] { log += "film "; })
+                    .filePreview(previewed)
+                    .sheet(isAsking, [] { return View(Text("Move it?")); }),
+                {800, 600}, Environment().with(env::reduceMotion, true));
+    list.key(Key::tab);
+    for (auto path : {std::optional<std::string>("/film.mov"), std::optional<std::string>()}) {
+        previewed = path;
+        list.settle();
+    }
+    list.tree().focus(nullptr);
+    for (bool isUp : {true, false}) {
+        isAsking = isUp;
+        list.settle();
+    }
+    list.key(Key::space);
+    EXPECT_EQ(log, "");
+}
+
+TEST_F(Sheets, OneGivesTheKeyboardToTheListOfARowThatHasGone) {
+    struct Files {
+        Observed<std::vector<std::string>> names = std::vector<std::string>{"Film", "Song"};
+        Observed<std::set<std::string>> selection;
+        Observed<bool> isAsking;
+    } files;
+    struct Page {
+        Files& files;
+        View body(Context&) const {
+            auto row = [](const std::string& name) { return Button(name, [] {}); };
+            return View(List<std::string>(files.selection).rows(files.names, std::identity(), row))
+                .sheet(files.isAsking, [] { return View(Text("Move it?")); });
+        }
+    };
+    Screen list(Page{files}, {800, 600}, Environment().with(env::reduceMotion, true));
+    for (Key key : {Key::tab, Key::down, Key::tab})
+        list.key(key);
+    files.isAsking = true;
+    list.settle();
+    files.names = std::vector<std::string>{"Song"};
+    list.settle();
+    files.isAsking = false;
+    list.settle();
+    list.key(Key::down);
+    EXPECT_EQ(*files.selection, std::set<std::string>{"Song"});
 }
 
 TEST_F(Sheets, EscapePressesCancel) {

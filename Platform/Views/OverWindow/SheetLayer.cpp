@@ -25,12 +25,13 @@ constexpr Color dimming{RGBA{0, 0, 0, 0.22f}, RGBA{0, 0, 0, 0.45f}};
 /// Gives the keyboard back to who had it before the sheet came, unless something else has taken it since.
 struct KeyboardLoan {
     std::weak_ptr<ViewTree> tree;
-    std::weak_ptr<FocusTarget> before;
+    /// Who had it, then who gets it if that one goes meanwhile: the list around a row, who had it before a preview.
+    std::vector<std::weak_ptr<FocusTarget>> before;
     ~KeyboardLoan() {
         auto alive = tree.lock();
         if (!alive || alive->focusedElement()) return;
-        // A preview that had it may have closed below the sheet.
-        alive->focus(before.expired() ? alive->layers().previews->keyboardBefore() : before.lock());
+        auto there = std::ranges::find_if(before, [](auto& one) { return !one.expired(); });
+        alive->focus(there == before.end() ? nullptr : there->lock());
     }
 };
 
@@ -38,7 +39,9 @@ void lendKeyboard(Context& context) {
     auto loan = context.remember<KeyboardLoan>();
     if (!loan->tree.expired()) return;
     loan->tree = context.tree().weak_from_this();
-    loan->before = context.tree().focusedTarget();
+    loan->before = context.tree().focusedTargets();
+    auto& previews = *context.tree().layers().previews;
+    if (previews.request()) loan->before.push_back(previews.keyboardBefore());
     context.tree().react([&tree = context.tree()] {
         if (!tree.focusedElement()) tree.focus(nullptr);
     });

@@ -84,6 +84,8 @@ public:
     void focusNext(bool isBackwards = false);
     const FocusTarget* focused() const { return focused_.lock().get(); }
     std::shared_ptr<FocusTarget> focusedTarget() const { return focused_.lock(); }
+    /// The same with those around it that answer keys, the innermost first.
+    std::vector<std::weak_ptr<FocusTarget>> focusedTargets() const;
     /// Whether this has the keyboard and looks like it. In a window behind the one in use, nothing does.
     bool showsFocus(const FocusTarget& target) const;
     /// Whether the user has to see where in this the keyboard is: it was reached with Tab or the arrow keys.

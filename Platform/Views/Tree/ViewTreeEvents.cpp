@@ -212,6 +212,15 @@ Element* ViewTree::focusedElement() const {
     return element;
 }
 
+std::vector<std::weak_ptr<FocusTarget>> ViewTree::focusedTargets() const {
+    auto focused = focused_.lock();
+    std::vector<std::weak_ptr<FocusTarget>> targets{focused};
+    auto* element = focused ? find([&](const Element& e) { return e.focusTarget() == focused; }) : nullptr;
+    while (element && (element = element->parent()))
+        if (auto target = element->focusTarget(); target && target->key) targets.push_back(target);
+    return targets;
+}
+
 /// As if the other mouse button were pressed on what has the keyboard.
 bool ViewTree::openContextMenu() {
     auto* element = focusedElement();
