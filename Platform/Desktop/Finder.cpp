@@ -74,11 +74,16 @@ struct AppView {
                 if (application.bundlePath == path || isInside(application.bundlePath, path))
                     (void)quitByPerson(application);
         };
-        auto menus = [=, name = name] { return std::vector{MenuItem::submenu(name, {{"Quit " + name, quit}})}; };
+        const KeyChord quitKeys('q', {.command = true});
+        auto menus = [=, name = name] {
+            return std::vector{
+                MenuItem::submenu(name, {{.title = "Quit " + name, .action = quit, .shortcut = quitKeys}})};
+        };
         return VStack{{.spacing = 0},
                       HStack{{.spacing = 0}, MenuBar(menus), Spacer()}.padding({.horizontal = 6, .vertical = 4}),
                       Divider(),
-                      ContentUnavailable(name, "app", text)};
+                      ContentUnavailable(name, "app", text)}
+            .keyboardShortcut(quitKeys, quit);
     }
 };
 

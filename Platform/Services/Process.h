@@ -33,7 +33,10 @@ std::expected<ProgramResult, std::string> runProgram(const std::string& path, co
 /// The running processes. The answers are missing for a process that has gone or that may not be asked about.
 namespace ProcessList {
 
+/// None in a sandbox, which hides other programs.
 std::vector<pid_t> allPIDs();
+/// Also those that a sandbox hides. Only for Platform/.
+std::vector<pid_t> uncoveredPIDs();
 std::optional<std::string> executablePath(pid_t pid);
 /// The same for showing: where the path of another user's program is hidden, the file that its command line names. Any
 /// program can fake that, so nothing may be allowed or ended because of it.

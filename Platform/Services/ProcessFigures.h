@@ -5,7 +5,7 @@
 #include <optional>
 #include <sys/types.h>
 
-/// What running processes use. Asked of other users' processes, too.
+/// What running processes use. Asked of other users' processes, too, but in a sandbox only of the program itself.
 namespace mac::ProcessList {
 
 struct Usage {
@@ -14,7 +14,7 @@ struct Usage {
     std::chrono::milliseconds startTime{}; ///< see ProcessList::startTime
 };
 
-/// Nothing for a process that has gone.
+/// Nothing for a process that has gone or is hidden.
 std::optional<Usage> usage(pid_t pid);
 
 } // namespace mac::ProcessList

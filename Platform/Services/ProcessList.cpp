@@ -1,5 +1,6 @@
 #include "Process.h"
 #include "ProcessFigures.h"
+#include "Users.h"
 
 #include <Files/AtomicWrite.h>
 #include <Files/Attributes.h>
@@ -34,7 +35,9 @@ std::optional<std::int64_t> statistic(pid_t pid, int position) {
 
 } // namespace
 
-std::vector<pid_t> allPIDs() {
+std::vector<pid_t> allPIDs() { return isSandboxed() ? std::vector<pid_t>() : uncoveredPIDs(); }
+
+std::vector<pid_t> uncoveredPIDs() {
     std::vector<pid_t> pids;
     std::error_code error;
     // A range-based loop would throw where the folder can't be read to its end.
@@ -89,6 +92,7 @@ std::optional<std::chrono::milliseconds> startTime(pid_t pid) {
 }
 
 std::optional<Usage> usage(pid_t pid) {
+    if (isSandboxed() && pid != ::getpid()) return {};
     const auto text = readFile(folderOf(pid) + "/status");
     const auto user = statistic(pid, 14), system = statistic(pid, 15);
     const auto start = startTime(pid);

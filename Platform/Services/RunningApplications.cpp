@@ -34,7 +34,7 @@ struct Program {
 /// The user's programs that lie in an app.
 std::map<pid_t, Program> programsOfApps() {
     std::map<pid_t, Program> programs;
-    for (pid_t pid : ProcessList::allPIDs()) {
+    for (pid_t pid : ProcessList::uncoveredPIDs()) {
         if (ProcessList::userID(pid) != ::getuid()) continue;
         // Asked first: should the number go to another program now, the two don't fit, and nobody quits the wrong one.
         auto startTime = ProcessList::startTime(pid);

@@ -106,14 +106,16 @@ std::string identity(const StartupEntry& entry) {
     return entry.item.id + " " + std::string(mac::caseName(entry.item.source));
 }
 
-View stateText(const StartupEntry& entry) {
+View stateText(const StartupEntry& entry, bool hasProcessList) {
     if (entry.load) return loadText(*entry.load);
+    // Without that list, only open apps are known to run.
+    if (!entry.item.isRunning && !hasProcessList && entry.item.kind != LoginItemKind::openAtLogin) return {};
     return Text(entry.item.isRunning ? localized("Running") : localized("Not running now"))
         .foreground(Theme::textSecondary)
         .fixedSize();
 }
 
-View startupCard(LoginItemsSession& session, const StartupEntry& entry) {
+View startupCard(LoginItemsSession& session, const StartupEntry& entry, bool hasProcessList) {
     const LoginItem& item = entry.item;
     return OverviewCard{FileIcon{item.application ? item.application : item.program},
                         {HStack{{.spacing = 6}, Text(item.name), when(entry.isNew, [] { return NewBadge{}; })},
@@ -121,7 +123,7 @@ View startupCard(LoginItemsSession& session, const StartupEntry& entry) {
                                                                             : localized("Runs in the background")),
                          when(item.control.kind == LoginItemControl::Kind::locked,
                               [&] { return cardDetail(explanation(item.control.lock)); })},
-                        {stateText(entry), LoginItemSwitch{session, item}}};
+                        {stateText(entry, hasProcessList), LoginItemSwitch{session, item}}};
 }
 
 } // namespace
@@ -131,6 +133,7 @@ View StartupSection::body(Context&) const {
     LoginItemsSession& items = session.loginItems;
     const auto& entries = *session.startupEntries;
     const auto& notice = items.switchNotice();
+    const bool hasProcessList = session.snapshot() && session.snapshot()->hasProcessList;
     return View(PerformanceSectionView{
                     localized("Starts by Itself"),
                     localized("Turn off the ones you do not need. Locked items are changed in System Settings."),
@@ -142,7 +145,8 @@ View StartupSection::body(Context&) const {
                           }),
                      when(entries.empty(),
                           [] { return EmptyRow{localized("Nothing that is turned on starts by itself.")}; }),
-                     ForEach(entries, identity, [&](const StartupEntry& entry) { return startupCard(items, entry); }),
+                     ForEach(entries, identity,
+                             [&](const StartupEntry& entry) { return startupCard(items, entry, hasProcessList); }),
                      HStack{{.spacing = 8},
                             pill(localized("Show All…"), [&shared] { shared.tab = PerformanceTab::loginItems; }),
                             pill(localized("Open System Settings"), [&items] { items.openSystemSettings(); })}}})

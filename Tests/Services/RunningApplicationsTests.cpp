@@ -1,4 +1,5 @@
 #include <Services/Process.h>
+#include <Services/ProcessFigures.h>
 #include <Services/QuitRequest.h>
 
 #include <Support/TestApp.h>
@@ -27,6 +28,17 @@ TEST(RunningApplications, ListsTheUsersOpenApps) {
     EXPECT_EQ(runningApplication(::getpid()), std::nullopt) << "no app";
     std::filesystem::remove(mail.executable);
     EXPECT_EQ(ProcessList::executablePath(mail.pid), mail.executable) << "also when its file is gone";
+}
+
+TEST(RunningApplications, AreStillListedInASandboxThatHidesOtherPrograms) {
+    TempFolder folder;
+    TestApp mail(folder, "Mail.app", {});
+    ::setenv("APP_SANDBOX_CONTAINER_ID", "", 1);
+    EXPECT_THAT(runningApplications(), Contains(Field(&RunningApplication::pid, mail.pid)));
+    EXPECT_THAT(ProcessList::allPIDs(), IsEmpty());
+    EXPECT_FALSE(ProcessList::usage(mail.pid));
+    EXPECT_TRUE(ProcessList::usage(::getpid()));
+    ::unsetenv("APP_SANDBOX_CONTAINER_ID");
 }
 
 TEST(QuitRequest, EndsAnAppAndTellsWhenItHasEnded) {
