@@ -18,7 +18,12 @@ namespace {
 View lastClean(const CleanupSession& session) {
     if (!session.showsCleanSummary() || !session.report()) return {};
     const std::string summary = CleanTexts::summary(*session.report());
-    return Text(summary).font(ThemeFont::caption).foreground(Theme::success).lineLimit(1).help(summary);
+    return Text(summary)
+        .font(ThemeFont::caption)
+        .foreground(Theme::success)
+        .lineLimit(1)
+        .help(summary)
+        .accessibility({.bringsResult = true});
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include <CleanerUI/CleanTexts.h>
 #include <CleanerUI/CleanerRootView.h>
 
 #include <Support/TestHome.h>
@@ -51,6 +52,10 @@ TEST_F(CleanerScreensTest, FromTheFirstScanToTheLastNotice) {
     screen.settle();
     EXPECT_FALSE(home.has("Library/Caches/org.example.tool"));
     EXPECT_TRUE(home.has("Library/Caches/scraps/data"));
+    const AccessibleNode* result = screen.find(CleanTexts::summary(*session.report()));
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->words.role, Role::alert);
+    EXPECT_EQ(result->changesOf, 0u) << "spoken, though the bar begins with it";
     EXPECT_TRUE(screen.shows("0 items selected · Zero kB"));
 }
 

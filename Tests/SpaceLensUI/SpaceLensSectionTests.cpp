@@ -132,6 +132,7 @@ TEST_F(SpaceLensSectionTest, FindsByNameAndShowsInItsFolder) {
     session.search.setText("nothing like it");
     session.search.setText("ROOF");
     ASSERT_TRUE(waitFor("1 item in " + place));
+    EXPECT_EQ(screen.find("1 item in " + place)->words.role, Role::alert) << "spoken";
     EXPECT_THAT(session.search.result()->matches, ElementsAre(item("Work/Plans/House/roof")));
     EXPECT_TRUE(screen.shows(home / "Work/Plans/House"));
     session.showInList(session.search.result()->matches.front());

@@ -78,7 +78,8 @@ void markNews(std::vector<AccessibleNode>& nodes, const Accessibility& outer, st
     for (auto& node : nodes) {
         if (node.words.role == Role::text) node.words.role = Role::alert;
         node.words.isToldOnce |= outer.isToldOnce;
-        if (outer.bringsChanges) node.changesOf = changesOf;
+        node.words.bringsResult |= outer.bringsResult;
+        if (outer.bringsChanges && !node.words.bringsResult) node.changesOf = changesOf;
         markNews(node.children, outer, changesOf);
     }
 }
@@ -102,7 +103,7 @@ std::vector<AccessibleNode> accessibleNodes(const Element& element) {
         const std::string name = *owner->words.label;
         nameOwner(inner, name, unheardPart(*words, name));
     }
-    if (words->bringsNews || words->bringsChanges) markNews(inner, *words, element.identity());
+    if (words->bringsNews || words->bringsChanges || words->bringsResult) markNews(inner, *words, element.identity());
     if (inner.size() == 1 && !words->isWhole && !words->isContainer) {
         describe(inner.front().words, *words);
         return inner;

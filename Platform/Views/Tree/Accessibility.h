@@ -67,6 +67,8 @@ struct Accessibility {
     bool bringsNews = false;
     /// As `bringsNews`, but what stands there from the start, such as an instruction, is none.
     bool bringsChanges = false;
+    /// As `bringsNews`, also inside of what `bringsChanges`: what came of something that the user did.
+    bool bringsResult = false;
     /// What is inside is spoken only the first time, however often it comes back.
     bool isToldOnce = false;
     std::function<void()> press;

@@ -19,12 +19,15 @@ namespace {
 using Matches = std::set<SpaceSelection>;
 
 View header(const SpaceLensSession& session) {
+    const auto& result = session.search.result();
     return HStack{
         {.spacing = 8},
         when(session.search.isRunning(), [] { return Spinner().frame(16, 16); }),
-        Text(SpaceLensTexts::found(session.search.result(), session.folderName(DiskTree::root)))
+        Text(SpaceLensTexts::found(result, session.folderName(DiskTree::root)))
             .foreground(Theme::textSecondary)
-            .lineLimit(1),
+            .lineLimit(1)
+            // An empty list says so itself.
+            .accessibility({.bringsNews = result && result->totalCount > 0}),
         Spacer(),
         Text(localized("Double-click an item to show it in Disk Anatomy."))
             .foreground(Theme::textSecondary)
