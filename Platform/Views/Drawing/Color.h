@@ -50,7 +50,7 @@ inline constexpr Color Color::clear{RGBA{0, 0, 0, 0}}, Color::white{RGBA{1, 1, 1
     Color::gray{0x8E8E93, 0x98989D}, Color::red{0xFF3B30, 0xFF453A}, Color::orange{0xFF9500, 0xFF9F0A},
     Color::yellow{0xFFCC00, 0xFFD60A}, Color::green{0x28CD41, 0x32D74B}, Color::blue{0x007AFF, 0x0A84FF},
     Color::primary{RGBA{0, 0, 0, 0.85f}, RGBA{1, 1, 1, 0.85f}},
-    Color::secondary{RGBA{0, 0, 0, 0.6f}, RGBA{1, 1, 1, 0.55f}},
+    Color::secondary{RGBA{0, 0, 0, 0.6f}, RGBA{1, 1, 1, 0.7f}},
     Color::tertiary{RGBA{0, 0, 0, 0.26f}, RGBA{1, 1, 1, 0.25f}},
     Color::quaternary{RGBA{0, 0, 0, 0.1f}, RGBA{1, 1, 1, 0.1f}};
 
