@@ -23,7 +23,7 @@ std::string nameOf(pid_t pid, const std::optional<std::string>& path) {
 std::optional<std::vector<SleepBlocker>> SleepBlocker::current() {
     const auto assertions = mac::powerAssertions();
     if (!assertions) return {};
-    return among(*assertions, mac::ProcessList::executablePath);
+    return among(*assertions, mac::ProcessList::shownExecutablePath);
 }
 
 std::vector<SleepBlocker> SleepBlocker::among(const std::vector<mac::PowerAssertion>& assertions,
