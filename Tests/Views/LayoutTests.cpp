@@ -101,6 +101,15 @@ TEST(Layout, OffersTheFirstLayoutThatFits) {
     EXPECT_TRUE(Screen(view, {400, 100}).shows("wide"));
 }
 
+TEST(Layout, WhatStandsInPlaceOfRowsLeavesTheTitlesOfALowTableFree) {
+    for (double height : {90, 110, 170, 400}) {
+        Screen table(ContentUnavailable::search("roof"), {500, height});
+        const Rect title = table.find("No Results for “roof”")->frame;
+        EXPECT_GE(title.y, 26) << height;
+        EXPECT_LE(table.find("Check the spelling or try a new search.")->frame.bottom(), height) << height;
+    }
+}
+
 TEST(Layout, ATextStandsAboveButtonsThatLeaveItTooLittleRoom) {
     struct Bar {
         View body(Context& context) const {

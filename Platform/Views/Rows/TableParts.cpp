@@ -24,7 +24,7 @@ struct WholeTable {
         const View line = Rectangle().fill(Color::tertiary.opacity(0.5)).frame({.height = 1});
         return VStack({.spacing = 0}, {
                                           tableTitles(widths, columns, order, below.scrolled, margin)
-                                              .frame({.height = 26})
+                                              .frame({.height = tableHead})
                                               .overlay(line, Alignment::bottom),
                                           rowArea(below),
                                       });
