@@ -134,3 +134,20 @@ TEST(Menu, ScrollsWhenTheWindowIsTooLow) {
     screen.click("Item 28");
     EXPECT_EQ(chosen, 28);
 }
+
+TEST(Menu, DrawingCopiesNothingThatItsItemsHold) {
+    struct Paths {
+        int& copies;
+        Paths(int& counted) : copies(counted) {}
+        Paths(const Paths& other) : copies(other.copies) { ++copies; }
+        void operator()() const {}
+    };
+    int copies = 0;
+    Screen screen(Menu("File", [&] { return std::vector<MenuItem>{{"Open", Paths(copies)}, {"Close", [] {}}}; }));
+    screen.press("File");
+    const int copiesToOpen = copies;
+    screen.key(Key::down);
+    screen.key(Key::down);
+    EXPECT_EQ(screen.find("Close")->words.isSelected, true);
+    EXPECT_EQ(copies, copiesToOpen);
+}

@@ -65,15 +65,17 @@ void MenuLayer::highlight(std::size_t level, int item) {
 bool MenuLayer::openSubmenu() {
     auto& level = levels_.back();
     if (level.highlighted < 0) return false;
-    auto chosen = level.items[std::size_t(level.highlighted)];
+    auto& chosen = level.items[std::size_t(level.highlighted)];
     if (chosen.items.empty() || !chosen.isEnabled) return false;
     levels_.push_back({.items = arranged(chosen.items), .around = level.row(level.highlighted)});
     return true;
 }
 
-void MenuLayer::choose(const MenuItem& item) {
+void MenuLayer::choose(std::size_t level, int number) {
+    if (level >= levels_.size()) return;
+    auto& item = levels_[level].items[std::size_t(number)];
     if (!item.isEnabled || !item.items.empty()) return;
-    auto action = item.action;
+    auto action = std::move(item.action);
     close();
     if (action) action();
 }
@@ -124,7 +126,7 @@ bool MenuLayer::key(const KeyEvent& event) {
     case Key::returnKey:
     case Key::space:
         if (level.highlighted < 0) break;
-        if (!enterSubmenu()) choose(MenuItem(level.items[std::size_t(level.highlighted)]));
+        if (!enterSubmenu()) choose(levels_.size() - 1, level.highlighted);
         break;
     case Key::right:
         if (!enterSubmenu()) openNeighbour(1);

@@ -46,7 +46,7 @@ public:
 
     /// The pointer came to an item: its submenu opens, others close.
     void highlight(std::size_t level, int item);
-    void choose(const MenuItem& item);
+    void choose(std::size_t level, int item);
     void place(std::size_t level, Rect frame) { levels_[level].frame = frame; }
     bool key(const KeyEvent& event);
 

@@ -34,7 +34,8 @@ View trailing(const MenuItem& item) {
 
 View row(const std::shared_ptr<MenuLayer>& layer, std::size_t level, int number, const Columns& columns) {
     auto& shown = layer->levels()[level];
-    MenuItem item = shown.items[std::size_t(number)];
+    // What its action holds may be large, so nothing here copies it.
+    const MenuItem& item = shown.items[std::size_t(number)];
     if (item.kind == MenuItem::Kind::separator)
         return Rectangle().fill(line).frame({.height = 1}).padding({.horizontal = 10, .vertical = 5});
     bool isLit = item.isEnabled && shown.highlighted == number;
@@ -47,8 +48,11 @@ View row(const std::shared_ptr<MenuLayer>& layer, std::size_t level, int number,
         Spacer(18),
         trailing(item).foreground(soft),
     };
-    auto choose = [layer, item] { layer->choose(item); };
+    auto choose = [layer, level, number] { layer->choose(level, number); };
     auto open = [layer, level, number] { layer->highlight(level, number); };
+    auto hover = [layer, level, lit = item.isEnabled ? number : -1](bool isInside) {
+        layer->highlight(level, isInside ? lit : -1);
+    };
     Accessibility words{.role = Role::menuItem, .label = item.title, .isEnabled = item.isEnabled, .isWhole = true};
     words.press = item.items.empty() ? std::function<void()>(choose) : open;
     if (columns.hasMarks) words.isChecked = item.isChecked;
@@ -61,7 +65,7 @@ View row(const std::shared_ptr<MenuLayer>& layer, std::size_t level, int number,
         .background(isLit ? View(RoundedRectangle(5).fill(Color::blue)) : View())
         .contentShape(Rectangle())
         .onTap(choose)
-        .onHover([=](bool isInside) { layer->highlight(level, isInside && item.isEnabled ? number : -1); })
+        .onHover(hover)
         .accessibility(words);
 }
 
