@@ -48,3 +48,6 @@ disk.file("~/Projects/From the old Mac/Private/Diary.txt", 5 * unit, 900)
 private = disk.real("~/Projects/From the old Mac/Private")
 os.chown(private, 0, 0)
 os.chmod(private, 0o700)
+
+# As on every Mac: searches of the whole disk pass it by.
+disk.made("/private", flags=disk.hidden)
