@@ -2,7 +2,6 @@
 
 #include "Log.h"
 
-#include <Files/AtomicWrite.h>
 #include <LaunchdKit/LaunchdPlist.h>
 
 #include <algorithm>
@@ -43,21 +42,15 @@ bool LoginItemSwitcher::turnOn(const std::string& path) const {
 }
 
 bool LoginItemSwitcher::turnOff(const LoginItem& item) const {
-    auto records = recordsOf(*item.url);
-    if (records.empty()) records.push_back({mac::Uuid::random(), item.name, *item.url, mac::now()});
-    const RemovedLoginItem& record = records.front();
-    if (!isOnDisk(record)) store.add(record);
-    const bool isNoted = isOnDisk(record);
-    if (isNoted && editor->remove(*item.url)) return true;
+    auto records = recordsOf(*item.url); // in the file, too: only `addNow` adds any
+    if (records.empty()) {
+        records.push_back({mac::Uuid::random(), item.name, *item.url, mac::now()});
+        if (!store.addNow(records.front())) return false;
+    }
+    if (editor->remove(*item.url)) return true;
     // The app may have left the list even so. It is forgotten only once it is surely listed.
-    if (!isNoted || editor->add(*item.url)) store.remove(record.id);
+    if (editor->add(*item.url)) store.remove(records.front().id);
     return false;
-}
-
-/// The store also answers records that it couldn't save yet. Those would be lost if the app ended now.
-bool LoginItemSwitcher::isOnDisk(const RemovedLoginItem& record) const {
-    const auto saved = mac::readFile(store.fileURL());
-    return saved && saved->contains(record.id.text());
 }
 
 std::vector<RemovedLoginItem> LoginItemSwitcher::recordsOf(const std::string& path) const {

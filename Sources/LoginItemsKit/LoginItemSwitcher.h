@@ -26,7 +26,6 @@ private:
     bool switchOpenAtLogin(const LoginItem& item, bool on) const;
     bool turnOn(const std::string& path) const;
     bool turnOff(const LoginItem& item) const;
-    bool isOnDisk(const RemovedLoginItem& record) const;
     std::vector<RemovedLoginItem> recordsOf(const std::string& path) const;
 };
 
