@@ -46,7 +46,7 @@ std::optional<std::string> readAt(int file, off_t offset, size_t size) {
 
 std::optional<std::string> contentHash(int file, off_t size) {
     constexpr off_t piece = 1 << 20;
-    Hash hash;
+    RunningHash hash;
     for (off_t offset = 0; offset < size; offset += piece) {
         auto bytes = readAt(file, offset, static_cast<size_t>(std::min(piece, size - offset)));
         if (!bytes) return std::nullopt;

@@ -5,20 +5,20 @@
 
 namespace mac {
 
-Hash::Hash() : context_(EVP_MD_CTX_new(), &EVP_MD_CTX_free) {
+RunningHash::RunningHash() : context_(EVP_MD_CTX_new(), &EVP_MD_CTX_free) {
     EVP_DigestInit_ex(context_.get(), EVP_sha256(), nullptr);
 }
 
-void Hash::add(std::string_view bytes) { EVP_DigestUpdate(context_.get(), bytes.data(), bytes.size()); }
+void RunningHash::add(std::string_view bytes) { EVP_DigestUpdate(context_.get(), bytes.data(), bytes.size()); }
 
-std::string Hash::finish() {
+std::string RunningHash::finish() {
     std::array<unsigned char, 32> digest;
     EVP_DigestFinal_ex(context_.get(), digest.data(), nullptr);
     return hexadecimal({reinterpret_cast<const char*>(digest.data()), digest.size()});
 }
 
 std::string hashOf(std::string_view bytes) {
-    Hash hash;
+    RunningHash hash;
     hash.add(bytes);
     return hash.finish();
 }

@@ -9,9 +9,9 @@ struct evp_md_ctx_st;
 namespace mac {
 
 /// The SHA-256 of bytes that come piece by piece.
-class Hash {
+class RunningHash {
 public:
-    Hash();
+    RunningHash();
     void add(std::string_view bytes);
     /// 64 hexadecimal digits.
     std::string finish();

@@ -10,6 +10,10 @@ namespace mac::ProgramMemory {
 inline void useOnePlace() { mallopt(M_ARENA_MAX, 1); }
 
 /// Gives the memory that the program has freed back to the system. Worth it after work that took a hundred megabytes.
-inline void giveBack() { malloc_trim(0); }
+inline void giveBack() {
+#if !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer) // they keep it; two calls at once crash
+    malloc_trim(0);
+#endif
+}
 
 } // namespace mac::ProgramMemory

@@ -38,7 +38,7 @@ struct DirectoryContent {
     std::int32_t cloudFiles = 0;
 };
 
-struct FoundFile {
+struct TreeFile {
     NameRange name;
     FileState state;
     std::uint32_t flags = 0;
@@ -51,7 +51,7 @@ struct TreeTally {
     Column<char> names;
     Column<DirectoryMeta> directories;
     Column<DirectoryContent> contents;
-    Column<FoundFile> files;
+    Column<TreeFile> files;
     IssueTally issues;
     std::vector<RuleSkip> ruleSkips;
     std::vector<std::string> privacySkips;

@@ -5,6 +5,8 @@
 
 #include <Data/Json.h>
 
+#include "Print.h"
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

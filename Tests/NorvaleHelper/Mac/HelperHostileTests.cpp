@@ -70,6 +70,9 @@ TEST_F(Helper, ServesSeveralAndTakesLargeRequests) {
 
 /// Short values take many times their size once they are read, and the helper then waits for weeks.
 TEST_F(Helper, GivesMemoryBack) {
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+    GTEST_SKIP() << "sanitizers keep what was freed";
+#endif
     std::string request = R"({"files":[")";
     for (int i = 0; i < 2'500'000; ++i)
         request += R"(",")";
