@@ -47,12 +47,14 @@ Window::Frame::Frame(View root, WindowOptions options) :
     host_->tree().window.move = [this] {
         if (!isFullScreen()) hold_ = Hold{QCursor::pos(), {}};
     };
-    placeChanged_.setSingleShot(true);
-    placeChanged_.setInterval(400);
+    placeChanged_.setInterval(3000); // a new size can come two seconds before its scale
     QObject::connect(&placeChanged_, &QTimer::timeout, this, [this] { savePlace(); });
     screenChanged_.setSingleShot(true);
     screenChanged_.setInterval(300);
     QObject::connect(&screenChanged_, &QTimer::timeout, this, [this] { fitChangedScreen(); });
+    screensSettle_.setSingleShot(true);
+    screensSettle_.setInterval(3500); // so a place from just before isn't saved either
+    QObject::connect(qApp, &QGuiApplication::screenRemoved, &screensSettle_, qOverload<>(&QTimer::start));
     all().push_back(this);
     followAppearance();
     dress();
@@ -184,21 +186,27 @@ void Window::Frame::followScreen() {
         setMinimumSize(minimum.boundedTo(freeRoom(*screen()).size()));
     };
     QObject::disconnect(roomChanged_);
-    QObject::disconnect(sizeChanged_);
-    roomChanged_ = QObject::connect(screen(), &QScreen::availableGeometryChanged, this, limitMinimumSize);
-    sizeChanged_ = QObject::connect(screen(), &QScreen::geometryChanged, &screenChanged_, qOverload<>(&QTimer::start));
+    // KDE tells of a new scale in no other way.
+    roomChanged_ = QObject::connect(screen(), &QScreen::availableGeometryChanged, this, [this, limitMinimumSize] {
+        limitMinimumSize();
+        screenChanged_.start();
+    });
     limitMinimumSize();
 }
 
 void Window::Frame::fitChangedScreen() {
-    // A new scale gives the window another size in points, but its widget isn't told.
-    const QSize before = size();
-    QResizeEvent missed(windowHandle()->size(), before);
-    QApplication::sendEvent(windowHandle(), &missed);
+    screensSettle_.start();
     needsPlace_ = isMaximized() || isFullScreen(); // until it leaves that
+    // GNOME passes on no size that has as many points as the last one: there must be another in between.
+    if (const Qt::WindowStates state = windowState(); needsPlace_ && windowHandle()->size() != size()) {
+        setWindowState(state & ~(Qt::WindowMaximized | Qt::WindowFullScreen));
+        setWindowState(state);
+    }
     if (needsPlace_) return;
-    if (!restorePlace()) return resize(before);
-    fitted_ = geometry();
+    if (!options_.isResizable) return setFixedSize(maximumSize() + QSize(1, 1)); // and stays so
+    const QSize before = size();
+    resize(before + QSize(1, 1));
+    if (!restorePlace()) resize(before);
 }
 
 static std::string placeKey(const WindowOptions& options) { return "NSWindow Frame " + options.autosaveName; }
@@ -230,21 +238,23 @@ bool Window::Frame::restorePlace() {
     auto saved = Settings::standard().text(placeKey(options_));
     int x = 0, y = 0, width = 0, height = 0;
     if (!saved || std::sscanf(saved->c_str(), "%d %d %d %d", &x, &y, &width, &height) != 4) return false;
-    QRect room = freeRoom(*screen());
-    QSize size = QSize(width, height).expandedTo(minimumSize()).boundedTo(room.size());
-    // A screen may be gone since then.
-    QPoint corner(std::clamp(x, room.left(), std::max(room.left(), room.right() + 1 - size.width())),
-                  std::clamp(y, room.top(), std::max(room.top(), room.bottom() + 1 - size.height())));
-    setGeometry(QRect(corner, size));
+    QRect room = freeRoom(*screen()), place(QPoint(x, y), QSize(width, height).expandedTo(minimumSize()));
+    // Of several screens, GNOME may name half the size of one. The window manager keeps the window in sight.
+    const bool isAlone = QGuiApplication::screens().size() == 1;
+    if (isAlone) place.setSize(place.size().boundedTo(room.size()));
+    if (isAlone || !QGuiApplication::screenAt(place.topLeft())) // A screen may be gone since then.
+        place.moveTo(std::clamp(x, room.left(), std::max(room.left(), room.right() + 1 - place.width())),
+                     std::clamp(y, room.top(), std::max(room.top(), room.bottom() + 1 - place.height())));
+    setGeometry(place);
     return true;
 }
 
 void Window::Frame::savePlace() {
-    if (options_.autosaveName.empty() || !isVisible() || isMaximized() || isFullScreen() || isMinimized()) return;
-    if (screenChanged_.isActive()) return; // it goes back to the saved place
+    const bool isNew = placeChanged_.isActive() && !screenChanged_.isActive() && !screensSettle_.isActive();
+    placeChanged_.stop();
+    if (!isNew || options_.autosaveName.empty()) return;
+    if (!isVisible() || isMaximized() || isFullScreen() || isMinimized()) return;
     QRect now = geometry(), room = freeRoom(*screen());
-    if (now == fitted_) return; // the screen's choice, not the person's
-    fitted_ = {};
     auto numbers = {now.x(), now.y(), now.width(), now.height(), room.x(), room.y(), room.width(), room.height()};
     std::string text;
     for (int number : numbers)
@@ -271,13 +281,13 @@ void Window::Frame::hideEvent(QHideEvent*) { castShadows(); }
 
 void Window::Frame::moveEvent(QMoveEvent*) {
     castShadows();
-    if (wasPlaced_) placeChanged_.start();
+    if (wasPlaced_ && !screensSettle_.isActive()) placeChanged_.start();
 }
 
 void Window::Frame::resizeEvent(QResizeEvent*) {
     host_->setGeometry(rect());
     castShadows();
-    if (wasPlaced_) placeChanged_.start();
+    if (wasPlaced_ && !screensSettle_.isActive()) placeChanged_.start();
     if (isMaximized() || isFullScreen()) return clearMask();
     QPainterPath outline;
     outline.addRoundedRect(rect(), cornerRadius, cornerRadius);
@@ -353,6 +363,7 @@ bool Window::Frame::drag(QMouseEvent* event) {
     // Not at once: the window manager would take over after a quick click and never learn of its end.
     if ((event->globalPosition().toPoint() - hold_->start).manhattanLength() < 4) return true;
     auto hold = *std::exchange(hold_, {});
+    screensSettle_.stop(); // now it is the person who moves the window
     if (hold.edges)
         windowHandle()->startSystemResize(hold.edges);
     else

@@ -70,10 +70,10 @@ private:
     };
     std::optional<Hold> hold_;
     QTimer placeChanged_, screenChanged_;
-    QMetaObject::Connection roomChanged_, sizeChanged_;
+    QTimer screensSettle_; ///< until then it isn't the person who moves the window
+    QMetaObject::Connection roomChanged_;
     bool wasPlaced_ = false;
     bool needsPlace_ = false; ///< its saved one, once it is neither maximized nor full screen
-    QRect fitted_;            ///< where the last change of the screen has put it
 };
 
 } // namespace mac

@@ -184,11 +184,16 @@ TEST_F(WindowTest, TakesItsSavedPlaceAgainWhenTheScreenChanges) {
     window.show();
     auto* frame = window.host().window();
     const QRect place(50, 60, 500, 400);
+    auto isSaved = [] {
+        return Settings::standard().text("NSWindow Frame Main").value_or("").starts_with("50 60 500 400 ");
+    };
     frame->setGeometry(place);
-    ASSERT_TRUE(waitFor(
-        [] { return Settings::standard().text("NSWindow Frame Main").value_or("").starts_with("50 60 500 400 "); }));
+    ASSERT_TRUE(waitFor(isSaved));
     frame->resize(250, 200);
-    Q_EMIT frame->screen()->geometryChanged(frame->screen()->geometry());
+    Q_EMIT frame->screen()->availableGeometryChanged(frame->screen()->availableGeometry());
+    frame->close();
+    EXPECT_TRUE(isSaved());
+    window.show();
     EXPECT_TRUE(waitFor([&] { return frame->geometry() == place; }));
 }
 
