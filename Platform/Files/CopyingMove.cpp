@@ -34,7 +34,8 @@ std::expected<void, int> moveByCopying(const OpenedFolder& from, const std::stri
     if (!moved) return moved;
 
     // Out of the way in one step first: from now on there is the copy alone, whatever becomes of the rest.
-    if (auto aside = moveExclusively(from, name, from, hidden, held); !aside) {
+    // A network disk may do it and say that it has failed.
+    if (auto aside = moveExclusively(from, name, from, hidden, held); !aside && !from.status(hidden)) {
         if (from.status(name)) removeTree(to, newName); // else it may be the only one
         return aside;
     }

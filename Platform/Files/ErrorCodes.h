@@ -24,6 +24,7 @@ inline constexpr int isDirectory = 21;     // EISDIR
 inline constexpr int invalidArgument = 22; // EINVAL
 inline constexpr int noSpace = 28;         // ENOSPC
 inline constexpr int readOnlyVolume = 30;  // EROFS
+inline constexpr int wouldBlock = 35;      // EAGAIN
 inline constexpr int notSupported = 45;    // ENOTSUP
 inline constexpr int tooManyLinks = 62;    // ELOOP
 inline constexpr int nameTooLong = 63;     // ENAMETOOLONG

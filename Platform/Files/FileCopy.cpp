@@ -8,6 +8,7 @@
 #include <string>
 #include <sys/sendfile.h>
 #include <sys/xattr.h>
+#include <unistd.h>
 
 namespace mac {
 
@@ -27,7 +28,10 @@ std::expected<void, int> copyContent(const Descriptor& from, const Descriptor& t
         }
     }
     if (errno != ENXIO) return std::unexpected(errorCode()); // the answer after the last data
-    return systemResult(::ftruncate(to.get(), size));
+    if (::ftruncate(to.get(), size) != 0) return std::unexpected(errorCode());
+    // A network disk tells only when a file is closed that not all of it has arrived.
+    const int once = ::dup(to.get());
+    return systemResult(once < 0 ? -1 : ::close(once));
 }
 
 static std::expected<void, int> copyAttributes(const Descriptor& from, const Descriptor& to) {
@@ -38,8 +42,9 @@ static std::expected<void, int> copyAttributes(const Descriptor& from, const Des
     for (const char* name = names.data(); name < names.data() + size; name += std::strlen(name) + 1) {
         if (std::string_view(name).starts_with("security.")) continue; // the machine's own labels
         const auto length = ::fgetxattr(from.get(), name, value.data(), value.size());
-        if (length < 0 || ::fsetxattr(to.get(), name, value.data(), static_cast<std::size_t>(length), 0) != 0)
-            return std::unexpected(errorCode());
+        if (length < 0) return std::unexpected(errorCode());
+        const bool isKept = ::fsetxattr(to.get(), name, value.data(), static_cast<std::size_t>(length), 0) == 0;
+        if (!isKept && errno != ENOTSUP) return std::unexpected(errorCode());
     }
     return {};
 }

@@ -7,6 +7,8 @@
 
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 using namespace mac;
 using namespace testing;
@@ -14,6 +16,21 @@ using namespace testing;
 namespace {
 
 namespace fs = std::filesystem;
+
+/// Of a network disk that is full: only closing a file tells it.
+bool isFull = false;
+int lastOpened = -1;
+
+} // namespace
+
+// In this program, these take the place of the system's own.
+extern "C" int dup(int file) noexcept { return lastOpened = static_cast<int>(::syscall(SYS_dup, file)); }
+extern "C" int close(int file) {
+    const auto closed = static_cast<int>(::syscall(SYS_close, file));
+    return isFull && file == lastOpened ? (errno = EIO, -1) : closed;
+}
+
+namespace {
 
 struct CopyingMove : Test {
     TempFolder disk;
@@ -62,8 +79,13 @@ TEST_F(CopyingMove, LeavesTheOriginalAndNoHalfCopyWhenItFails) {
     EXPECT_EQ(moveByCopying(from, "app", to, "app", nullptr), std::unexpected(ErrorCode::notSupported));
     EXPECT_EQ(moveByCopying(from, "app", to, "taken", nullptr), std::unexpected(ErrorCode::fileExists));
     EXPECT_EQ(moveByCopying(from, "missing", to, "app", nullptr), std::unexpected(ErrorCode::noSuchFile));
+    disk.write("from/file", "text");
+    isFull = true;
+    EXPECT_EQ(moveByCopying(from, "file", to, "file", nullptr), std::unexpected(ErrorCode::inputOutput));
+    isFull = false;
+    EXPECT_EQ(disk.read("from/file"), "text");
     EXPECT_EQ(disk.read("from/app/a file"), "text");
-    EXPECT_THAT(*from.names(), ElementsAre("app"));
+    EXPECT_THAT(*from.names(), UnorderedElementsAre("app", "file"));
     EXPECT_THAT(*to.names(), ElementsAre("taken"));
 }
 

@@ -7,7 +7,11 @@
 #include <gmock/gmock.h>
 
 #include <cstdio>
+#include <fcntl.h>
+#include <map>
+#include <sys/stat.h>
 #include <sys/syscall.h>
+#include <sys/xattr.h>
 #include <unistd.h>
 
 using namespace mac;
@@ -18,6 +22,17 @@ namespace {
 /// A disk that knows only plain moves, and those of them that fail: counted from 1.
 bool isOldDisk = false, isDoneAllTheSame = false;
 int firstFailing = 0, failingCount = 0, moves = 0;
+/// What has moved without an answer: some network disks go on to show the old name, too.
+bool showsOldNames = false;
+std::map<std::string, struct statx> oldNames;
+
+std::string pathIn(int folder, const char* name) {
+    return std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(folder)).string() + "/" + name;
+}
+
+int systemStatus(int folder, const char* name, int flags, unsigned mask, struct statx* status) {
+    return static_cast<int>(::syscall(SYS_statx, folder, name, flags, mask, status));
+}
 
 int systemRename(int from, const char* name, int to, const char* newName, unsigned flags) {
     return static_cast<int>(::syscall(SYS_renameat2, from, name, to, newName, flags));
@@ -37,15 +52,25 @@ extern "C" int renameat2(int from, const char* name, int to, const char* newName
 extern "C" int renameat(int from, const char* name, int to, const char* newName) noexcept {
     ++moves;
     const bool fails = moves >= firstFailing && moves < firstFailing + failingCount;
+    if (fails && isDoneAllTheSame && showsOldNames)
+        systemStatus(from, name, AT_SYMLINK_NOFOLLOW, STATX_BASIC_STATS, &oldNames[pathIn(from, name)]);
     const int done = !fails || isDoneAllTheSame ? systemRename(from, name, to, newName, 0) : 0;
     return fails ? failedWith(ETIMEDOUT) : done;
+}
+extern "C" int statx(int folder, const char* name, int flags, unsigned mask, struct statx* status) noexcept {
+    if (systemStatus(folder, name, flags, mask, status) == 0) return 0;
+    const auto old = errno == ENOENT && !oldNames.empty() ? oldNames.find(pathIn(folder, name)) : oldNames.end();
+    return old == oldNames.end() ? -1 : (*status = old->second, 0);
+}
+extern "C" int fsetxattr(int file, const char* name, const void* value, std::size_t size, int flags) noexcept {
+    return isOldDisk ? failedWith(ENOTSUP) : static_cast<int>(::syscall(SYS_fsetxattr, file, name, value, size, flags));
 }
 
 namespace {
 
 struct ExclusiveRename : Test {
     ExclusiveRename() { isOldDisk = true; }
-    ~ExclusiveRename() override { isOldDisk = false, failingCount = 0; }
+    ~ExclusiveRename() override { isOldDisk = showsOldNames = false, failingCount = 0, oldNames.clear(); }
 
     void letFail(int first, int count, bool isDone) {
         firstFailing = first, failingCount = count, isDoneAllTheSame = isDone, moves = 0;
@@ -82,7 +107,8 @@ TEST_F(ExclusiveRename, LosesNothingWithTheAnswer) {
                 for (const bool isDone : {false, true}) {
                     SCOPED_TRACE(fmt::format("{} {} {} {}", move == moveByCopying, file, first, isDone));
                     const auto name = file.substr(0, file.find('/'));
-                    place.write("from/" + file, "text");
+                    const auto written = place.write("from/" + file, "text");
+                    ::setxattr(written.c_str(), "user.note", "x", 1, 0); // more than such a disk can keep
                     letFail(first, 1, isDone);
                     const bool hasMoved = move(from, name, to, name, nullptr).has_value();
                     EXPECT_EQ(place.read((hasMoved ? "to/" : "from/") + file), "text");
@@ -92,6 +118,18 @@ TEST_F(ExclusiveRename, LosesNothingWithTheAnswer) {
                         std::filesystem::remove_all(place / folder), place.makeFolder(folder);
                     from = *OpenedFolder::open(place / "from"), to = *OpenedFolder::open(place / "to");
                 }
+}
+
+TEST_F(ExclusiveRename, LosesNothingWhereTheOldNameIsStillShown) {
+    showsOldNames = true;
+    for (const auto move : {moveExclusively, moveByCopying})
+        for (int first = 1; first <= 3; ++first) {
+            const auto name = std::to_string(first) + (move == moveByCopying ? "copied" : "");
+            place.write("from/" + name, "text");
+            letFail(first, 1, true);
+            EXPECT_TRUE(move(from, name, to, name, nullptr)) << name;
+            EXPECT_TRUE(place.has("to/" + name)) << name;
+        }
 }
 
 TEST_F(ExclusiveRename, FindsWhatHasArrivedWhenSeveralAnswersAreLost) {
