@@ -1,4 +1,5 @@
 #include <SafeDelete/BirthDate.h>
+#include <SafeDelete/PutBack.h>
 #include <SafeDelete/SafeDeleter.h>
 
 #include <CoreKit/LogRecorder.h>
@@ -14,6 +15,7 @@
 #include <sys/fsuid.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 using namespace norvale;
@@ -352,6 +354,34 @@ TEST_F(SafeDeleterTest, aFolderInTheTrashIsPutBackWholeOrNotAtAll) {
     }
     EXPECT_EQ(wholeCount, 2) << "before the item, and right before its own removal";
     EXPECT_GT(moment, 5);
+}
+
+TEST_F(SafeDeleterTest, whatAKillLeavesOfAFolderInTheTrashCanBePutBack) {
+    const PutBackItem archive{home / "Archive", home / ".Trash/Archive"};
+    const UserTrash trash{home / ".Trash", {}};
+    const auto anywhere = [](const std::string&) { return true; };
+    for (const bool isHiddenNameTaken : {false, true}) {
+        for (const std::string name :
+             {"Archive/one", "Archive/two", isHiddenNameTaken ? ".Archive/own" : "Archive/one"})
+            home.write(".Trash/" + name, "x");
+        const auto count = [&] { return std::distance(fs::recursive_directory_iterator(home / ".Trash"), {}); };
+        const pid_t deletion = ::fork();
+        if (deletion == 0) {
+            deleter.isCancelled = [&, before = count()] {
+                if (count() == before) return false;
+                ::_exit(PutBack::problem(archive, trash, anywhere) == PutBackProblem::notInTrash ? 0 : 1);
+            };
+            deleter.deleteItems({{.url = archive.trashed, .root = home / ".Trash", .mode = DeletionMode::remove}});
+            ::_exit(2);
+        }
+        int status = -1;
+        ::waitpid(deletion, &status, 0);
+        EXPECT_EQ(status, 0) << "while it is being deleted, nothing can be put back";
+        EXPECT_TRUE(PutBack::move(archive, trash, anywhere));
+        EXPECT_EQ(std::distance(fs::directory_iterator(archive.original), {}), 1);
+        EXPECT_EQ(count(), isHiddenNameTaken ? 2 : 0);
+        fs::remove_all(archive.original);
+    }
 }
 
 TEST_F(SafeDeleterTest, whatStopsInTheTrashKeepsItsName) {

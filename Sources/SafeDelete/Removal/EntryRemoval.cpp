@@ -1,6 +1,7 @@
 #include "EntryRemoval.h"
 
 #include "CheckedItem.h"
+#include "HeldFolder.h"
 #include "Log.h"
 #include "TreeRemoval.h"
 #include "UserTrash.h"
@@ -39,6 +40,8 @@ bool giveNameBack(const mac::OpenedItem& item, const std::string& hidden) {
 /// Somebody may put the folder back in the middle of it. So it is hidden in one step first: who puts it back gets all
 /// of it, or finds nothing.
 DeletionResult removeHidden(const SafeDeleter& deleter, const mac::OpenedItem& item) {
+    const auto hold = HeldFolder::hold(item.folder, item.name);
+    if (hold == std::unexpected(mac::ErrorCode::wouldBlock)) return SkipReason::changedSinceScan;
     const auto hidden = UserTrash::nameWhileDeleted(item.name);
     const auto moved = mac::moveExclusively(item.folder, item.name, item.folder, hidden, item.held);
     if (!moved && moved.error() == mac::ErrorCode::noSuchFile) return SkipReason::changedSinceScan;

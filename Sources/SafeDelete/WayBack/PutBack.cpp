@@ -26,6 +26,16 @@ bool isAllowedInRealFolder(const std::string& realFolder, const std::string& pat
     return realPath == path || isAllowed(realPath) || isAllowed(withoutPrivate(realPath));
 }
 
+/// A program that was ended by force while it deleted the folder has left the rest hidden: that gets its name back.
+std::expected<HeldFolder, int> holdFolder(const mac::OpenedFolder& trash, const std::string& name) {
+    auto hold = HeldFolder::hold(trash, name);
+    if (hold != std::unexpected(mac::ErrorCode::noSuchFile)) return hold;
+    const auto hidden = UserTrash::nameWhileDeleted(name);
+    hold = HeldFolder::hold(trash, hidden);
+    if (hold) (void)mac::moveExclusively(trash, hidden, trash, name, &hold->folder());
+    return hold;
+}
+
 /// What the system would say about a move that runs into the problem.
 int errorCode(PutBackProblem problem) {
     switch (problem) {
@@ -50,8 +60,10 @@ std::expected<PutBack::ReadyItem, PutBackProblem> PutBack::check(const PutBackIt
                                                                  const DestinationRule& isAllowed) {
     auto trashedName = mac::lastComponent(standardizedPath(item.trashed));
     auto folder = trash.open();
-    if (!folder || !trash.holds(item.trashed) || !folder->status(trashedName))
-        return Problem(PutBackProblem::notInTrash);
+    if (!folder || !trash.holds(item.trashed)) return Problem(PutBackProblem::notInTrash);
+    auto hold = holdFolder(*folder, trashedName);
+    const bool isBeingDeleted = hold == std::unexpected(mac::ErrorCode::wouldBlock);
+    if (isBeingDeleted || !folder->status(trashedName)) return Problem(PutBackProblem::notInTrash);
     if (!isAllowed(item.original)) return Problem(PutBackProblem::notAllowed);
 
     auto path = standardizedPath(item.original);
@@ -62,7 +74,9 @@ std::expected<PutBack::ReadyItem, PutBackProblem> PutBack::check(const PutBackIt
     if (!isAllowedInRealFolder(*realFolder, path, isAllowed)) return Problem(PutBackProblem::notAllowed);
     auto destination = mac::OpenedFolder::open(*realFolder);
     if (!destination) return Problem(problemOfFolder(destination.error()));
-    return ReadyItem{std::move(*folder), trashedName, std::move(*destination), *realFolder, mac::lastComponent(path)};
+    return ReadyItem{std::move(*folder),       trashedName,
+                     std::move(*destination),  *realFolder,
+                     mac::lastComponent(path), hold ? std::optional(std::move(*hold)) : std::nullopt};
 }
 
 std::expected<void, int> PutBack::ReadyItem::move() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "HeldFolder.h"
 #include "UserTrash.h"
 
 #include <cstdint>
@@ -42,18 +43,20 @@ struct ReadyItem {
     mac::OpenedFolder destination;
     std::string folder; ///< where `destination` was opened, without links
     std::string name;
+    std::optional<HeldFolder> hold; ///< of a folder, so that nobody deletes it meanwhile
 
     /// Never replaces anything.
     std::expected<void, int> move() const;
 };
 
+/// A folder that was left hidden, as its deletion was ended by force, gets its name back.
 std::expected<ReadyItem, PutBackProblem> check(const PutBackItem& item, const UserTrash& trash,
                                                const DestinationRule& isAllowed);
 
 /// Why nothing can be put into the folder, if anything.
 std::optional<PutBackProblem> folderProblem(const std::string& folder);
 
-/// What stands against it, if anything.
+/// What stands against it, if anything: see `check`.
 std::optional<PutBackProblem> problem(const PutBackItem& item, const UserTrash& trash,
                                       const DestinationRule& isAllowed);
 
