@@ -19,29 +19,32 @@ void hide(const std::string& path) { ASSERT_TRUE(mac::setExtraAttributes(path, {
 
 TEST(UserFileRules, onlyOrdinaryFilesMayGo) {
     TempFolder home;
-    const std::pair<const char*, bool> cases[] = {
+    const struct {
+        const char* path;
+        bool mayGo, mayReturn = mayGo;
+    } cases[] = {
         {"film.mov", true},
         {"Documents/report.pdf", true},
         {"Library/Caches/x", false},
         {".hidden", false},
-        {"Projects/.git/config", false},
-        {"Projects/node_modules/a.js", false},
-        {"Pictures/Photos.photoslibrary/a.jpg", false},
+        // A search of the folder itself finds these.
+        {"Projects/.git/config", false, true},
+        {"Projects/node_modules/tool/a.js", false, true},
         {"Tool.app/Contents/a", false},
+        {"secret/x", false, true},
         {"notes.SQLite", false},
         {"store.db-wal", false},
         {"Music/Music/Media.localized/x.m4a", false},
         {"Music/Media/x.mp3", true},
-        {"secret/x", false},
         {"cloud.mov", false},
     };
-    for (auto [path, mayGo] : cases)
-        home.write(path, "x");
+    for (const auto& test : cases)
+        home.write(test.path, "x");
     hide(home / "secret");
     ASSERT_TRUE(mac::setExtraAttributes(home / "cloud.mov", {.flags = mac::FileFlags::dataless}));
-    for (auto [path, mayGo] : cases) {
+    for (const auto& [path, mayGo, mayReturn] : cases) {
         EXPECT_EQ(!UserFileRules::isProtected(home / path, {home.path()}, home.path(), {}), mayGo) << path;
-        EXPECT_EQ(UserFileRules::canRemove(home / path, home.path()), mayGo) << path;
+        EXPECT_EQ(UserFileRules::canRemove(home / path, home.path()), mayReturn) << path;
     }
     std::filesystem::create_symlink("film.mov", home / "link.mov");
     EXPECT_TRUE(UserFileRules::isProtected(home / "link.mov", {home.path()}, home.path(), {}));

@@ -82,9 +82,11 @@ bool UserFileRules::isProtected(const std::string& item, const PathList& roots, 
 }
 
 bool UserFileRules::canRemove(const std::string& item, const std::string& home) {
-    auto root = UserFileRoots::areaOf(item, home);
-    auto folder = mac::realPath(mac::parent(standardizedPath(item)));
-    return root && folder && UserFileRoots::isUserArea(*folder, home) && !isProtected(item, {*root}, home, {});
+    auto area = UserFileRoots::areaOf(item, home);
+    auto root = mac::parent(standardizedPath(item));
+    auto folder = mac::realPath(root);
+    return area && folder && UserFileRoots::isUserArea(*folder, home) && !isProtected(item, {root}, home, {}) &&
+           std::ranges::none_of(componentsBelow(*area, root), mac::isPackage);
 }
 
 bool UserFileRoots::isUserArea(const std::string& realFolder, const std::string& home) {

@@ -14,7 +14,8 @@ namespace UserFileRules {
 /// Scans don't enter folders of these names, and nothing below them is removed.
 const PathList& skippedFolderNames();
 
-/// Whether an item may be put back to this place.
+/// Whether an item may be put back to this place. Any folder above it but a package could be chosen for a search, and
+/// what lies in it be removed, also in a hidden one.
 bool canRemove(const std::string& item, const std::string& home);
 bool isProtected(const std::string& item, const PathList& roots, const std::string& home, const PathList& extraTrees);
 bool isDatabaseFile(std::string_view name);

@@ -39,7 +39,10 @@ std::optional<TrashRecord> TrashRecord::removingReturned() const {
     std::vector<TrashedItem> returned;
     if (!missingDisk(files))
         std::ranges::copy_if(files, std::back_inserter(returned), [](const TrashedItem& file) {
-            return file.hasLeftTrash() && mac::fileStatus(file.original);
+            const auto there = mac::fileStatus(file.original);
+            // There may be two disks of one name, with other files in the same places.
+            const bool isOnlyDisk = !file.original.starts_with("/Volumes/");
+            return there && (isOnlyDisk || (file.birth && birthDate(*there) == file.birth)) && file.hasLeftTrash();
         });
     return removing(returned);
 }

@@ -59,8 +59,8 @@ struct TrashRecord {
     /// The record without these files; nothing when none is left.
     std::optional<TrashRecord> removing(const std::vector<TrashedItem>& items) const;
 
-    /// The record without the files that left the Trash while something lies in their old place, as after a put back
-    /// that was killed before it could be recorded. Nothing when none is left. For workers, too.
+    /// The record without the files that lie in their old place again, as after a put back that was killed before it
+    /// could be recorded. Nothing when none is left. For workers, too.
     std::optional<TrashRecord> removingReturned() const;
 
     mac::Json toJson() const;

@@ -129,6 +129,11 @@ TEST(Scopes, anotherVolume) {
     EXPECT_TRUE(LeavingItem::findInTrash({later}).empty());
 
     TrashRestorer restorer{home, UserFileRules::canRemove, Log::deletion, [](std::string_view) {}};
-    EXPECT_EQ(restorer.putBack(LeavingItem::findInTrash({leaving})).restored.size(), 1u);
+    TrashRecord record{.files = LeavingItem::findInTrash({leaving})};
+    EXPECT_EQ(restorer.putBack(record.files).restored.size(), 1u);
     EXPECT_TRUE(exists(film));
+    EXPECT_EQ(record.removingReturned(), std::nullopt);
+
+    --record.files[0].birth.value(); // as if another disk of the same name had another file there
+    EXPECT_EQ(record.removingReturned(), record);
 }
