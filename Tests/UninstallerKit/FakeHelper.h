@@ -11,6 +11,7 @@
 struct FakeHelper : norvale::UninstallHelperOperations {
     norvale::DeletionResult trashResult = norvale::DeletionResult::trashed;
     std::optional<std::string> putBackError;
+    std::function<void()> onPutBack = [] {};
     norvale::LaunchdActionResult serviceResult = norvale::LaunchdActionResult::done();
     std::function<bool()> onStart = [] { return true; };
     std::vector<std::string> calls;
@@ -28,6 +29,7 @@ struct FakeHelper : norvale::UninstallHelperOperations {
     mac::Task<std::vector<std::optional<std::string>>> putBack(std::vector<norvale::PutBackItem> items) override {
         for (const auto& item : items)
             calls.push_back("put back " + item.original);
+        onPutBack();
         co_return std::vector(items.size(), putBackError);
     }
     mac::Task<std::vector<norvale::LaunchdActionResult>> stopServices(std::vector<std::string> files) override {

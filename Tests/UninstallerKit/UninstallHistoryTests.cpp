@@ -172,18 +172,28 @@ TEST_F(UninstallRestorerTest, KeepsAnAppInTheTrashWithoutItsFiles) {
          other = trashed("Applications/B.app", true);
     other.owners = {other.original};
     ASSERT_EQ(chown(file.trashed.c_str(), 501, 20), 0) << "another user's";
+    home.write("Library/Caches/a/file", "new");
+    restorer.helper = helper;
+    helper->putBackError = "no helper";
+    const std::string away = home / "away";
+    helper->onPutBack = [&] { std::filesystem::rename(file.trashed, away); };
     auto report = putBack({file, app, other});
     ASSERT_EQ(report.failed.size(), 1u);
-    EXPECT_EQ(report.failed[0].message, "Norvale's helper is needed to put this item back.");
+    EXPECT_EQ(report.failed[0].message, "no helper");
     EXPECT_EQ(report.bundlesKept, 1u);
     EXPECT_THAT(report.restored, ElementsAre(other));
     EXPECT_TRUE(home.has(".Trash/A.app"));
+    EXPECT_EQ(home.read("Library/Caches/a/file"), "new") << "it has made room for nothing";
+    EXPECT_EQ(report.replaced, 0u);
 
-    // The helper moves system items only; the app moves what it may.
-    restorer.helper = helper;
-    helper->putBackError = "notAllowed";
-    EXPECT_THAT(putBack({file, app}).restored, ElementsAre(file, app));
-    EXPECT_THAT(helper->calls, ElementsAre("put back " + file.original));
+    // Whatever has become of the helper, the app moves what it may.
+    for (const auto& some : {helper, std::shared_ptr<FakeHelper>()}) {
+        std::filesystem::rename(away, file.trashed);
+        helper->onPutBack = [] {};
+        restorer.helper = some;
+        EXPECT_THAT(putBack({file}).restored, ElementsAre(file));
+        std::filesystem::rename(file.original, away);
+    }
 }
 
 TEST_F(UninstallRestorerTest, GoesBackThroughALinkedFolder) {

@@ -31,7 +31,8 @@ TEST(UninstallFlow, WaitsForTheServicesOfThoseBefore) {
 
     AccessStore access(Edition::direct);
     const UninstallEnvironment environment{access, nullptr, launchd};
-    UninstallHistory history(environment);
+    AppScan scan(access);
+    UninstallHistory history(environment, scan);
     UninstallFlow uninstall(environment, history);
     const auto begin = [&] {
         const std::string app = home / "Applications/Mail.app";

@@ -146,6 +146,28 @@ TEST_F(UninstallerSessionTest, MovesAppsToTheTrashAndPutsThemBack) {
     EXPECT_THAT(findings().apps, SizeIs(2));
 }
 
+TEST_F(UninstallerSessionTest, LeavesNewFilesOfAnInstalledAppWhenItPutsBack) {
+    addApp("Mail 4", "com.example.mail");
+    scan();
+    uninstall({"Mail 4"});
+    addApp("Mail 5", "com.example.mail");
+    const auto putBack = [&] {
+        session->history.putBack(session->history.records().at(0));
+        mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
+        return session->history.lastRestoreReport()->blocked;
+    };
+    const RestoreBlock taken{RestoreBlock::destinationExists, "com.example.mail.plist"};
+    EXPECT_THAT(putBack(), ElementsAre(taken));
+    EXPECT_TRUE(home.has(".Trash/Mail 4.app"));
+
+    fs::remove_all(home / "Applications/Mail 5.app");
+    EXPECT_THAT(putBack(), IsEmpty());
+    EXPECT_EQ(session->history.notice(),
+              "Put back Mail 4: 2 items. macOS had re-created 1 of them after the uninstall; "
+              "that new copy was moved to the Trash.");
+    session->closeUninstallResult();
+}
+
 /// Nor do damaged files stop anything.
 TEST_F(UninstallerSessionTest, TakesNamesThatAreNoText) {
     home.write("Applications/Br\xFFken.app/Contents/Info.plist", plist("com.example.broken"));
@@ -328,8 +350,15 @@ TEST_F(UninstallerSessionTest, RemovesLeftoversOfAppsThatAreStillGone) {
                 ElementsAre(ElementsAre(testing::_, "Leftovers: org.gone.tool", "4 kB", "File",
                                         home / "Library/Preferences/org.gone.tool.plist", testing::_)));
 
-    session->history.putBack(*session->history.record(session->leftoverRemoval.result()->recordID));
-    mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
+    const auto putBack = [&] {
+        session->history.putBack(*session->history.record(session->leftoverRemoval.result()->recordID));
+        mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
+    };
+    home.write("Library/Preferences/org.gone.tool.plist", "new");
+    putBack();
+    EXPECT_EQ(home.read("Library/Preferences/org.gone.tool.plist"), "new") << "nobody knows who wrote it";
+    fs::remove(home / "Library/Preferences/org.gone.tool.plist");
+    putBack();
     EXPECT_TRUE(home.has("Library/Preferences/org.gone.tool.plist"));
     session->closeLeftoverResult();
     waitForScan();

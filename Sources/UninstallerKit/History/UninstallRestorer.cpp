@@ -72,13 +72,8 @@ mac::Task<RestoreReport> UninstallRestorer::putBack(std::vector<RestoreEntry> en
     };
     for (const RestoreEntry& entry : entries) {
         if (entry.isBundle) continue;
-        std::optional<std::string> message;
-        if (isReplaceable(entry, uninstalled)) {
-            message = co_await mac::onWorker([&] { return moveExistingToTrash(entry.original); });
-            if (!message) ++report.replaced;
-        }
-        if (!message) message = co_await putBackItem(entry);
-        add(entry, std::move(message));
+        const bool needsRoom = isReplaceable(entry, uninstalled);
+        add(entry, co_await (needsRoom ? replaceNewer(entry, report.replaced) : putBackItem(entry)));
     }
 
     std::vector<std::string> incomplete; // apps of which a file stays in the Trash
@@ -137,46 +132,60 @@ bool UninstallRestorer::isReplaceable(const RestoreEntry& entry, std::optional<m
     return status && status->created > *uninstalled;
 }
 
-std::optional<std::string> UninstallRestorer::moveExistingToTrash(const std::string& path) const {
+mac::Task<std::optional<std::string>> UninstallRestorer::replaceNewer(RestoreEntry entry, std::size_t& replaced) const {
+    const auto newer = co_await mac::onWorker([&] { return moveExistingToTrash(entry.original); });
+    if (!newer) co_return newer.error();
+    auto message = co_await putBackItem(entry);
+    entry.trashed = *newer;
+    const bool isBack = message && co_await mac::onWorker([&] { return moveBack(entry).has_value(); });
+    if (!isBack) ++replaced;
+    co_return message;
+}
+
+std::expected<std::string, std::string> UninstallRestorer::moveExistingToTrash(const std::string& path) const {
     auto original = standardizedPath(path);
     auto moved = trashIn(home).moveIn(original);
     if (!moved) {
         auto text = mac::errorText(moved.error());
         Log::uninstaller.error(fmt::format("Put back: couldn't move {} to the Trash ({})", original, text));
-        return text;
+        return std::unexpected(text);
     }
     note(fmt::format("REPLACED-TO {} FROM {} (created after the uninstall)", *moved, original));
     Log::uninstaller.info(fmt::format("Put back: moved {} to the Trash (created after the uninstall)", original));
-    return std::nullopt;
+    return *moved;
+}
+
+std::expected<void, int> UninstallRestorer::moveBack(const RestoreEntry& entry) const {
+    auto moved = PutBack::move(wayBack(entry), trashIn(home), ruleFor(entry));
+    if (moved)
+        note(fmt::format("PUT-BACK {} FROM {}", standardizedPath(entry.original), standardizedPath(entry.trashed)));
+    return moved;
 }
 
 mac::Task<std::optional<std::string>> UninstallRestorer::putBackItem(RestoreEntry entry) const {
     const PutBackItem item = wayBack(entry);
-    auto moveBack = [&]() -> std::expected<void, int> {
-        auto moved = PutBack::move(item, trashIn(home), ruleFor(entry));
-        if (moved)
-            note(fmt::format("PUT-BACK {} FROM {}", standardizedPath(entry.original), standardizedPath(entry.trashed)));
-        return moved;
-    };
+    const auto moveItself = [&] { return moveBack(entry); };
 
-    // Whose it is says who tries first: the app, or the helper. The other one tries when that one may not.
+    // Whose it is says who tries first: the app, or the helper. The other one tries when that one can't.
     auto status = mac::fileStatus(standardizedPath(item.trashed));
     std::optional<std::string> message;
     if (entry.hasLeftTrash()) {
         message = mac::errorText(mac::ErrorCode::noSuchFile);
     } else if (status && status->owner == ::getuid()) {
-        auto moved = co_await mac::onWorker(moveBack);
+        auto moved = co_await mac::onWorker(moveItself);
         bool lacksRight =
             !moved && (moved.error() == mac::ErrorCode::notPermitted || moved.error() == mac::ErrorCode::accessDenied);
         if (!moved) message = mac::errorText(moved.error());
         if (lacksRight && helper && !co_await askHelper(helper, item)) message.reset();
-    } else if (!helper) {
-        message = mac::localized("Norvale's helper is needed to put this item back.");
     } else {
-        message = co_await askHelper(helper, item);
-        if (message == mac::caseName(PutBackProblem::notAllowed)) {
-            auto moved = co_await mac::onWorker(moveBack);
-            message = moved ? std::nullopt : std::optional(mac::errorText(moved.error()));
+        message = mac::localized("Norvale's helper is needed to put this item back.");
+        if (helper) message = co_await askHelper(helper, item);
+        if (message) {
+            auto moved = co_await mac::onWorker(moveItself);
+            if (moved)
+                message.reset();
+            else if (message == mac::caseName(PutBackProblem::notAllowed))
+                message = mac::errorText(moved.error());
         }
     }
     if (message)

@@ -6,6 +6,7 @@
 #include <SafeDelete/ApplicationRoots.h>
 #include <Tasks/Task.h>
 
+#include <expected>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -24,7 +25,8 @@ struct UninstallRestorer {
     std::shared_ptr<UninstallHelperOperations> helper; ///< may be missing
     std::function<void(std::string_view)> note;        ///< receives one line for each move; any thread
 
-    /// A file that was made at an item's place after `uninstalled` goes to the Trash to make room.
+    /// A file that was made at an item's place after `uninstalled` goes to the Trash to make room. Without that date,
+    /// nothing does.
     mac::Task<RestoreReport> putBack(std::vector<RestoreEntry> entries, std::optional<mac::Date> uninstalled) const;
 
     /// What stands against it, in the order of the entries.
@@ -39,7 +41,11 @@ private:
     PutBack::DestinationRule ruleFor(const RestoreEntry& entry) const;
     PutBackItem wayBack(const RestoreEntry& entry) const;
     bool isReplaceable(const RestoreEntry& entry, std::optional<mac::Date> uninstalled) const;
-    std::optional<std::string> moveExistingToTrash(const std::string& path) const;
+    /// Puts a file back where a newer one lies, which returns if the old one can't.
+    mac::Task<std::optional<std::string>> replaceNewer(RestoreEntry entry, std::size_t& replaced) const;
+    /// Where it lies then, or why it stays.
+    std::expected<std::string, std::string> moveExistingToTrash(const std::string& path) const;
+    std::expected<void, int> moveBack(const RestoreEntry& entry) const;
     mac::Task<std::optional<std::string>> putBackItem(RestoreEntry entry) const;
 };
 

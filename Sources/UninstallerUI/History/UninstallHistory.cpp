@@ -1,5 +1,7 @@
 #include "UninstallHistory.h"
 
+#include "SummaryLines.h"
+
 #include <Files/Attributes.h>
 #include <Files/Path.h>
 #include <LoginItemsKit/OpenAtLogin.h>
@@ -10,6 +12,7 @@
 #include <Services/Workspace.h>
 #include <Text/Lists.h>
 #include <Text/Localized.h>
+#include <UninstallerKit/LeftoverNames.h>
 #include <UninstallerKit/Log.h>
 #include <UninstallerKit/LogTexts.h>
 #include <UninstallerKit/UninstallRestorer.h>
@@ -51,17 +54,33 @@ std::vector<FinderPutBack> findAppsMovedInFinder(const UninstallRecord& record, 
     return found;
 }
 
+/// Whether an app that is there now may have written what lies at the old places of the files.
+bool hasInstalledOwner(const UninstallRecord& record, const AppWhereabouts& whereabouts) {
+    const auto isInstalled = [&](const std::optional<std::string>& identifier) {
+        return identifier && !whereabouts.apps(*identifier).empty();
+    };
+    const auto namedAfter = [](const RestoreEntry& entry) {
+        return LeftoverNames::entryIdentifier(mac::lastComponent(entry.original));
+    };
+    return std::ranges::any_of(record.apps, isInstalled, &UninstalledApp::bundleIdentifier) ||
+           std::ranges::any_of(record.entries, isInstalled, namedAfter);
+}
+
 std::string noticeOf(const UninstallRecord& record, const RestoreReport& report) {
     const std::string names = record.names();
-    if (report.failed.empty()) return mac::localized("Put back %@: %lld items.", names, report.restored.size());
-    return mac::localized("Put back %@: %lld items, %lld couldn't be put back.", names, report.restored.size(),
-                          report.failed.size());
+    const std::string text = report.failed.empty()
+                                 ? mac::localized("Put back %@: %lld items.", names, report.restored.size())
+                                 : mac::localized("Put back %@: %lld items, %lld couldn't be put back.", names,
+                                                  report.restored.size(), report.failed.size());
+    // The record's row would say it, but that goes with the record.
+    return report.failed.empty() && report.replaced > 0 ? text + " " + replacedText(report) : text;
 }
 
 } // namespace
 
-UninstallHistory::UninstallHistory(const UninstallEnvironment& environment) :
+UninstallHistory::UninstallHistory(const UninstallEnvironment& environment, const AppScan& scan) :
     environment_(environment),
+    scan_(scan),
     store_(historyFile("uninstall-history.json")),
     records_(store_.load()),
     catchingUp_(mac::start(catchUp())) {}
@@ -184,9 +203,18 @@ mac::Task<RestoreReport> UninstallHistory::restoreFiles(const UninstallRecord& r
         records_ = store_.update(unfinished);
     }
     const auto waiting = record.removingEntries(returned);
-    auto report = co_await restorer.putBack(waiting ? waiting->entries : std::vector<RestoreEntry>(), record.date);
+    const auto entries = waiting ? waiting->entries : std::vector<RestoreEntry>();
+    const bool isInTheWay = co_await mac::onWorker([&] { return !restorer.blocks(entries, std::nullopt).empty(); });
+    const bool mayReplace = isInTheWay && co_await mayReplaceNewer(record);
+    auto report = co_await restorer.putBack(entries, mayReplace ? std::optional(record.date) : std::nullopt);
     if (report.blocked.empty()) report.restored.insert(report.restored.begin(), returned.begin(), returned.end());
     co_return report;
+}
+
+mac::Task<bool> UninstallHistory::mayReplaceNewer(const UninstallRecord& record) const {
+    if (record.isLeftovers.value_or(false)) co_return false;
+    const auto whereabouts = co_await scan_.findWhereabouts();
+    co_return !hasInstalledOwner(record, *whereabouts);
 }
 
 mac::Task<> UninstallHistory::restoreRest(const UninstallRecord& record, RestoreReport& report) const {

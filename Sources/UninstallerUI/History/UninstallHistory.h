@@ -1,5 +1,6 @@
 #pragma once
 
+#include "AppScan.h"
 #include "UninstallEnvironment.h"
 
 #include <Tasks/Observed.h>
@@ -21,7 +22,8 @@ namespace norvale {
 /// What was uninstalled lately, leftovers included, and the way back. Main thread only.
 class UninstallHistory {
 public:
-    explicit UninstallHistory(const UninstallEnvironment& environment);
+    /// The scan knows which apps there are.
+    UninstallHistory(const UninstallEnvironment& environment, const AppScan& scan);
     ~UninstallHistory();
 
     /// Called at the end of a put back that brought something back.
@@ -65,12 +67,15 @@ private:
 
     mac::Task<> restore(UninstallRecord record);
     mac::Task<RestoreReport> restoreFiles(const UninstallRecord& record);
+    /// Whether what was written at the files' old places since then may go to the Trash: no installed app owns it.
+    mac::Task<bool> mayReplaceNewer(const UninstallRecord& record) const;
     /// The services run again, and the apps stand again at Open at Login and in the Dock.
     mac::Task<> restoreRest(const UninstallRecord& record, RestoreReport& report) const;
     /// Takes what is back out of the list.
     void shorten(UninstallRecord record, const RestoreReport& report);
 
     const UninstallEnvironment& environment_;
+    const AppScan& scan_;
     const UninstallHistoryStore store_;
     mac::Observed<std::vector<UninstallRecord>> records_;
     std::set<mac::Uuid> unwritten_;

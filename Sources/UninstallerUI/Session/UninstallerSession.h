@@ -24,7 +24,7 @@ public:
     const UninstallEnvironment environment;
     AppScan scan{environment.access};
     UninstallerLists lists{scan};
-    UninstallHistory history{environment};
+    UninstallHistory history{environment, scan};
 
     AppChoices appChoices{environment, scan};
     UninstallFlow uninstall{environment, history};

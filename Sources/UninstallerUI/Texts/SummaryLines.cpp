@@ -55,6 +55,11 @@ SummaryLines dockLines(const std::vector<std::string>& removed, const std::vecto
     return lines;
 }
 
+std::string replacedText(const RestoreReport& report) {
+    return localized("macOS had re-created %lld of them after the uninstall; those new copies were moved to the Trash.",
+                     report.replaced);
+}
+
 SummaryLines restoreLines(const RestoreReport& report) {
     constexpr std::size_t mostReasons = 3;
     if (!report.blocked.empty()) {
@@ -64,10 +69,7 @@ SummaryLines restoreLines(const RestoreReport& report) {
         return lines;
     }
     SummaryLines lines{{localized("Put back %lld items to their original places.", report.restored.size()), title}};
-    if (report.replaced > 0)
-        lines.push_back({localized("macOS had re-created %lld of them after the uninstall; those new copies were moved "
-                                   "to the Trash.",
-                                   report.replaced)});
+    if (report.replaced > 0) lines.push_back({replacedText(report)});
     if (!report.failed.empty())
         lines.push_back({report.bundlesKept == 0
                              ? localized("%lld items couldn't be put back.", report.failed.size())

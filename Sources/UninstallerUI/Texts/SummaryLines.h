@@ -27,6 +27,8 @@ using SummaryLines = std::vector<SummaryLine>;
 SummaryLines serviceLines(const std::vector<ServiceStopOutcome>& outcomes);
 /// Apps taken out of the Dock, and those still in it.
 SummaryLines dockLines(const std::vector<std::string>& removed, const std::vector<std::string>& left);
+/// Newer files that made room for those that came back.
+std::string replacedText(const RestoreReport& report);
 /// What came back from the Trash, or why nothing did.
 SummaryLines restoreLines(const RestoreReport& report);
 
