@@ -56,6 +56,17 @@ TEST(LeftoverFinder, PassesOverWhatMayStillBelongToSomebody) {
     }
 }
 
+TEST(LeftoverFinder, LeavesTheServicesOfCommandLineTools) {
+    SampleLibrary library;
+    library.add("/Users/ann/Library/LaunchAgents", {"org.packages.redis.plist", "org.packages.gone.plist"});
+    auto& jobs = library.snapshot.listings.at(0).launchd;
+    jobs["org.packages.redis.plist"].program = "/usr/local/bin"; // is everywhere
+    jobs["org.packages.gone.plist"].program = "/usr/local/bin/gone";
+    const auto groups = find(library);
+    ASSERT_EQ(groups.size(), 1u);
+    EXPECT_EQ(groups[0].id, "org.packages.gone");
+}
+
 TEST(LeftoverFinder, HintsAtTheAppThatMayKnowMore) {
     const std::pair<std::string, std::optional<std::string>> cases[] = {
         {"com.quillmere.Notebook", "Same developer as Longhand"},

@@ -78,6 +78,11 @@ TEST_F(UninstallDockTest, TakesAppsOutAndPutsThemBackInPlace) {
     EXPECT_EQ(entries[1], list[2]);
 }
 
+TEST_F(UninstallDockTest, KnowsANameInBothSpellings) {
+    settings.setValue("persistent-apps", PropertyList::Array{entry(1, "file:///Applications/Caf%C3%A9.app/")});
+    EXPECT_THAT(putBack({{1, 0, "/Applications/Cafe\u0301.app", "Café"}}), ElementsAre("Café"));
+}
+
 TEST_F(UninstallDockTest, TriesTwiceWhenTheDockBringsATileBack) {
     editor->whenRestarted = [this, isFirst = true]() mutable {
         if (std::exchange(isFirst, false)) settings.setValue("persistent-apps", PropertyList::Array{list[1]});

@@ -3,6 +3,8 @@
 #include "Log.h"
 #include "LogTexts.h"
 
+#include <SafeDelete/PathRules.h>
+
 #include <algorithm>
 #include <fmt/format.h>
 
@@ -40,7 +42,9 @@ mac::Task<std::vector<std::string>> UninstallDock::putBack(std::vector<DockTile>
         return editor->appPathsInDock();
     });
     if (!paths) co_return {};
-    std::erase_if(tiles, [&](const DockTile& tile) { return !paths->contains(tile.appPath); });
+    std::erase_if(tiles, [&](const DockTile& tile) {
+        return std::ranges::none_of(*paths, [&](const std::string& path) { return isSamePath(path, tile.appPath); });
+    });
     auto labels = DockTile::labels(tiles);
     Log::uninstaller.info("Dock: put back " + quotedList(labels));
     co_return labels;

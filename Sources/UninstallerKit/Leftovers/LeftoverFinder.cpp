@@ -6,6 +6,7 @@
 
 #include <Files/Attributes.h>
 #include <Files/Path.h>
+#include <SafeDelete/PathRules.h>
 #include <Text/Compare.h>
 #include <Text/Lists.h>
 
@@ -84,6 +85,13 @@ std::optional<std::string> leftoverIdentifier(const std::string& entry, Installe
     return identifier;
 }
 
+/// Whether the entry starts a command-line tool: no leftover, though no app owns it.
+bool isJobOfTool(const LocationListing& listing, const std::string& entry) {
+    const auto job = listing.launchd.find(entry);
+    const std::string program = job == listing.launchd.end() ? "" : job->second.program.value_or("");
+    return (isStrictlyInside(program, "/opt") || isStrictlyInside(program, "/usr/local")) && mac::fileExists(program);
+}
+
 std::optional<mac::Date> lastModified(const std::vector<RelatedItem>& items) {
     std::optional<mac::Date> latest;
     for (const RelatedItem& item : items)
@@ -128,7 +136,7 @@ std::vector<LeftoverGroup> LeftoverFinder::find(const LibrarySnapshot& snapshot,
             std::string url = mac::joined(listing.location.directory, entry);
             if (claimedPaths.contains(url)) continue;
             const auto identifier = leftoverIdentifier(entry, apps);
-            if (!identifier) continue;
+            if (!identifier || isJobOfTool(listing, entry)) continue;
             const std::string key = LeftoverNames::groupKey(*identifier);
             const auto [place, isNew] = places.try_emplace(mac::lowercased(key), groups.size());
             if (isNew) groups.push_back({.id = key});

@@ -3,6 +3,7 @@
 #include "OpenApps.h"
 
 #include <SafeDelete/ApplicationRoots.h>
+#include <SafeDelete/PathRules.h>
 #include <SectionKit/DeletionServices.h>
 #include <Services/QuitRequest.h>
 #include <Text/Lists.h>
@@ -13,7 +14,6 @@
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <unordered_set>
 
 namespace norvale {
 namespace {
@@ -110,10 +110,11 @@ mac::Task<UninstallReport> UninstallRun::moveToTrash() const {
 /// Answers the tiles that are gone.
 mac::Task<std::vector<DockTile>> UninstallRun::removeFromDock(std::vector<DockTile> tiles,
                                                               UninstallReport& report) const {
-    std::unordered_set<std::string> removed;
-    for (const AppUninstallOutcome& app : report.apps)
-        if (app.bundleRemoved()) removed.insert(app.app.path());
-    std::erase_if(tiles, [&](const DockTile& tile) { return !removed.contains(tile.appPath); });
+    std::erase_if(tiles, [&](const DockTile& tile) {
+        return std::ranges::none_of(report.apps, [&](const AppUninstallOutcome& app) {
+            return app.bundleRemoved() && isSamePath(app.app.path(), tile.appPath);
+        });
+    });
     if (tiles.empty()) co_return tiles;
 
     const auto labels = DockTile::labels(tiles);
