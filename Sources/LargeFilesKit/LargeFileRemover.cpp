@@ -24,13 +24,23 @@ std::int64_t freedBytes(const std::vector<LargeFile>& files, const std::set<std:
 LargeFileRemoval LargeFileRemover::remove(const std::vector<LargeFile>& files, const std::string& root, bool dryRun,
                                           const std::function<void(std::size_t, std::size_t)>& progress) const {
     std::vector<DeletionRequest> requests;
-    for (const LargeFile& file : files)
-        if (!file.lock)
-            requests.push_back(
-                {.url = file.path, .root = root, .mode = DeletionMode::trash, .expectedBytes = file.allocatedSize});
+    std::vector<const LargeFile*> requested;
+    for (const LargeFile& file : files) {
+        if (file.lock) continue;
+        requests.push_back(
+            {.url = file.path, .root = root, .mode = DeletionMode::trash, .expectedBytes = file.allocatedSize});
+        requested.push_back(&file);
+    }
+    // Many programs save by putting a new file in the place of the old one. Some disks number files anew by themselves.
+    const auto isStillMeant = [&](std::size_t place, const mac::FileStatus& now) {
+        const LargeFile& file = *requested[place];
+        const bool isSameFile = now.fileID == file.fileID && now.created == file.dates.created;
+        return isSameFile || (now.size == file.logicalSize && now.modified == file.dates.modified);
+    };
     deleter.writeJournal(fmt::format("LARGE-FILES {} files from {}{}", requests.size(), root, dryRun ? " [DRY]" : ""));
 
-    LargeFileRemoval removal{deleter.deleteItems(requests, {.dryRun = dryRun, .progress = progress}), {}};
+    LargeFileRemoval removal{
+        deleter.deleteItems(requests, {.dryRun = dryRun, .progress = progress, .isStillMeant = isStillMeant}), {}};
     removal.record = trashRecord(removal.report);
     const std::size_t trashed = removal.record ? removal.record->files.size() : 0;
     const auto planned = std::int64_t(dryRun ? requests.size() : 0);

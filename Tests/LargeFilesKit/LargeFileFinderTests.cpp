@@ -44,6 +44,9 @@ TEST_F(LargeFileFinderTest, ListsTheLargestFirstAndCountsLinksOnce) {
 
 TEST_F(LargeFileFinderTest, MovesOnlyWhatIsFreeAndTellsWhatStayed) {
     LargeFile free{.path = file("Movies/a.mov", 8192), .allocatedSize = 8192};
+    free.fileID = mac::fileStatus(free.path)->fileID;
+    free.dates.created = mac::fileStatus(free.path)->created;
+    LargeFile savedAnew{.path = file("Movies/new.mov", 8192), .fileID = free.fileID};
     LargeFile locked{.path = file("Movies/b.mov", 8192), .lock = AppDataLock::music};
     LargeFile elsewhere{.path = file("Pictures/c.png", 8192)};
     const LargeFileRemover remover{
@@ -53,14 +56,15 @@ TEST_F(LargeFileFinderTest, MovesOnlyWhatIsFreeAndTellsWhatStayed) {
     EXPECT_EQ(planned.record, std::nullopt);
     EXPECT_TRUE(home.has("Movies/a.mov"));
 
-    const auto removal = remover.remove({free, locked, elsewhere}, home / "Movies");
+    const auto removal = remover.remove({free, savedAnew, locked, elsewhere}, home / "Movies");
     ASSERT_TRUE(removal.record);
     EXPECT_THAT(removal.record->files, ElementsAre(Field(&TrashedItem::original, free.path)));
-    EXPECT_THAT(removal.notMoved(), ElementsAre(Field(&TrashProblem::name, "c.png")));
+    EXPECT_THAT(removal.notMoved(),
+                ElementsAre(TrashProblem{"new.mov", "changed since scan"}, Field(&TrashProblem::name, "c.png")));
     EXPECT_TRUE(home.has("Movies/b.mov"));
     EXPECT_TRUE(home.has("Pictures/c.png"));
-    EXPECT_THAT(home.read("deletions.log"), HasSubstr("LARGE-FILES 2 files from " + home / "Movies"));
-    EXPECT_THAT(log.lines(), Contains(HasSubstr("Remove done: dryRun=false requested=2 trashed=1 problems=1")));
+    EXPECT_THAT(home.read("deletions.log"), HasSubstr("LARGE-FILES 3 files from " + home / "Movies"));
+    EXPECT_THAT(log.lines(), Contains(HasSubstr("Remove done: dryRun=false requested=3 trashed=1 problems=2")));
 }
 
 } // namespace
