@@ -21,8 +21,13 @@ CleanBatches CleanBatches::of(const CleanupScanResult& result, const std::set<st
         for (const CleanupGroup& group : category.groups) {
             std::ranges::move(group.deletionRequests(selectedPaths, result.ownerTable),
                               std::back_inserter(batchFor(group.rule, batches)));
-            for (const CleanupItem& item : group.items)
+            for (const CleanupItem& item : group.items) {
                 if (item.isInTrash()) batches.trashed.emplace(item.path, item.fileID);
+                if (group.rule.items != CleanupRule::ItemMode::olderVersions) continue;
+                const OwnerEntry* owner = result.ownerTable.owner(item.path);
+                batches.versions.emplace(item.path,
+                                         OlderVersions::Found{group.rule, owner ? owner->name : group.rule.title});
+            }
         }
     return batches;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <CleanupEngine/CleanupScanResult.h>
+#include <CleanupEngine/OlderVersions.h>
 
 #include <unordered_map>
 
@@ -15,6 +16,9 @@ struct CleanBatches {
 
     /// The ID of each file in the Trash, by path: there, another one soon gets the same name.
     std::unordered_map<std::string, std::uint64_t> trashed;
+
+    /// Older versions by path: they may still be in use, or be so again.
+    std::unordered_map<std::string, OlderVersions::Found> versions;
 
     static CleanBatches of(const CleanupScanResult& result, const std::set<std::string>& selectedPaths);
 };

@@ -22,12 +22,10 @@ namespace {
 
 std::string name(const DeletionRequest& request) { return mac::lastComponent(request.url); }
 
-/// Takes those out that go to the Trash.
-std::vector<DeletionRequest> takeMoved(std::vector<DeletionRequest>& requests) {
-    const auto moved = std::ranges::stable_partition(
-        requests, [](const DeletionRequest& request) { return request.mode == DeletionMode::remove; });
-    const std::vector taken(moved.begin(), moved.end());
-    requests.erase(moved.begin(), moved.end());
+std::vector<DeletionRequest> take(std::vector<DeletionRequest>& requests, auto isMeant) {
+    const auto meant = std::ranges::stable_partition(requests, std::not_fn(isMeant));
+    const std::vector taken(meant.begin(), meant.end());
+    requests.erase(meant.begin(), meant.end());
     return taken;
 }
 
@@ -53,15 +51,20 @@ CleanRun::CleanRun(std::string home, SystemCleaner* systemCleaner, std::function
 mac::Task<DeletionReport> CleanRun::run(CleanBatches batches) {
     runningApps_ = DeletionServices::runningApps();
     trashed_ = std::move(batches.trashed);
+    versions_ = std::move(batches.versions);
     // The helper can't say how far it is, so all of its work is one step.
     stepCount_ = batches.home.size() + batches.brokenPlists.size() + batches.sessions.size() + !batches.system.empty();
 
+    auto versions =
+        take(batches.home, [this](const DeletionRequest& request) { return versions_.contains(request.url); });
     // What moves to the Trash comes last: it may get the name of an item that was found there and is gone by now.
-    const auto moved = takeMoved(batches.home);
+    const auto moved =
+        take(batches.home, [](const DeletionRequest& request) { return request.mode == DeletionMode::trash; });
     auto report = co_await mac::onWorker([&] { return remove(DeletionScope::Home{home_}, batches.home); });
     report = co_await emptyTrashAsAdministrator(std::move(report));
     if (!moved.empty())
         report = report.merging(co_await mac::onWorker([&] { return remove(DeletionScope::Home{home_}, moved); }));
+    if (!versions.empty()) report = report.merging(co_await cleanVersions(std::move(versions)));
     if (!batches.brokenPlists.empty())
         report = report.merging(co_await cleanPreferences(std::move(batches.brokenPlists)));
     if (!batches.sessions.empty()) report = report.merging(co_await cleanSessions(std::move(batches.sessions)));
@@ -108,6 +111,23 @@ bool CleanRun::needsAdministrator(const DeletionOutcome& outcome) const {
                            (result.code == mac::ErrorCode::notPermitted || result.code == mac::ErrorCode::accessDenied);
     return isRefused && request.mode == DeletionMode::remove && !request.contentsOnly &&
            mac::parent(standardizedPath(request.url)) == standardizedPath(mac::joined(home_, ".Trash"));
+}
+
+/// A program may still run from an older version, or a link lead to it again since the scan.
+mac::Task<DeletionReport> CleanRun::cleanVersions(Requests requests) {
+    if (mac::isCancelled()) co_return untouched(requests, SkipReason::cancelled);
+    co_return co_await mac::onWorker([&] {
+        DeletionReport report;
+        for (const DeletionRequest& request : requests) {
+            const auto reason = OlderVersions::reasonToStay(request.url, versions_.at(request.url), home_);
+            report =
+                report.merging(reason ? untouched({request}, *reason) : remove(DeletionScope::Home{home_}, {request}));
+            if (!reason) continue;
+            Log::cleanup.info(fmt::format("Cleaner: {} skipped, the version is in use", name(request)));
+            ++stepsDone_;
+        }
+        return report;
+    });
 }
 
 /// An app may have written a new file since the scan, or while others were removed.

@@ -21,6 +21,7 @@ private:
     using Requests = std::vector<DeletionRequest>;
 
     mac::Task<DeletionReport> emptyTrashAsAdministrator(DeletionReport report);
+    mac::Task<DeletionReport> cleanVersions(Requests requests);
     mac::Task<DeletionReport> cleanPreferences(Requests requests);
     mac::Task<DeletionReport> cleanSessions(Requests requests);
     mac::Task<DeletionReport> cleanSystem(Requests requests);
@@ -33,6 +34,7 @@ private:
     const ProgressRelay<double> progress_;
     std::vector<RunningAppInfo> runningApps_;
     std::unordered_map<std::string, std::uint64_t> trashed_; ///< see CleanBatches
+    std::unordered_map<std::string, OlderVersions::Found> versions_;
     std::size_t stepsDone_ = 0, stepCount_ = 0;
 };
 

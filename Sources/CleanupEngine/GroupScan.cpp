@@ -172,7 +172,7 @@ std::int64_t GroupScan::appleSettingsCount(const std::string& root) const {
 }
 
 GroupScan::Items GroupScan::olderVersionItems(const ScanReport& walk) const {
-    const auto keepTargets = keepLinkTargets();
+    const auto keepTargets = OlderVersions::keepLinkTargets(rule_, engine_.home());
     if (!keepTargets) return {};
 
     Items items = childItems(walk);
@@ -183,30 +183,12 @@ GroupScan::Items GroupScan::olderVersionItems(const ScanReport& walk) const {
 
     std::erase_if(items, [&](const CleanupItem& item) {
         if (!older.contains(item.name)) return true;
-        const std::string path = mac::realPath(item.path).value_or(item.path);
-        const bool isKept =
-            std::ranges::any_of(*keepTargets, [&](const std::string& target) { return isSameOrInside(target, path); });
+        const bool isKept = OlderVersions::isKept(item.path, *keepTargets);
         if (isKept)
             Log::cleanup.info("Older versions: " + rule_.id + " keeps " + item.name + ", a keep link points to it");
         return isKept;
     });
     return items;
-}
-
-std::optional<std::vector<std::string>> GroupScan::keepLinkTargets() const {
-    std::vector<std::string> targets;
-    for (const std::string& link : rule_.keepLinks) {
-        const std::string path = pathInHome(link, engine_.home());
-        const auto status = mac::fileStatus(path);
-        const auto target = mac::realPath(path);
-        if (!status || !status->isLink() || !target) {
-            Log::cleanup.error("Older versions: " + rule_.id + " keep link " + link +
-                               " is not a readable link; nothing listed");
-            return std::nullopt;
-        }
-        targets.push_back(*target);
-    }
-    return targets;
 }
 
 std::optional<CleanupGroup> GroupScan::scanClaudeSessions(const std::vector<ResolvedRoot>& roots) {

@@ -32,8 +32,6 @@ private:
     Items brokenPlistItems(const ScanReport& walk) const;
     Items olderVersionItems(const ScanReport& walk) const;
 
-    /// Where the rule's keep links lead to; nothing when one can't be read.
-    std::optional<std::vector<std::string>> keepLinkTargets() const;
     /// It is Norvale's own, or another rule's.
     bool isTaken(const std::string& path) const;
     bool isLinkedRoot(const std::string& root) const;

@@ -1,7 +1,15 @@
 #include "OlderVersions.h"
 
+#include "Log.h"
+
+#include <Files/Attributes.h>
+#include <Files/Path.h>
+#include <SafeDelete/HomePaths.h>
+#include <SafeDelete/PathRules.h>
+#include <Services/Process.h>
 #include <Text/Characters.h>
 
+#include <algorithm>
 #include <charconv>
 #include <map>
 
@@ -64,6 +72,36 @@ std::set<std::string> olderVersionNames(const std::vector<std::string>& names) {
     for (const auto& [name, version] : versions)
         if (isOlder(version.components, newest[version.family])) older.insert(name);
     return older;
+}
+
+std::optional<std::vector<std::string>> keepLinkTargets(const CleanupRule& rule, const std::string& home) {
+    std::vector<std::string> targets;
+    for (const std::string& link : rule.keepLinks) {
+        const std::string path = pathInHome(link, home);
+        const auto status = mac::fileStatus(path);
+        const auto target = mac::realPath(path);
+        if (!status || !status->isLink() || !target) {
+            Log::cleanup.error("Older versions: " + rule.id + " keep link " + link +
+                               " is not a readable link; nothing listed");
+            return std::nullopt;
+        }
+        targets.push_back(*target);
+    }
+    return targets;
+}
+
+bool isKept(const std::string& version, const std::vector<std::string>& targets) {
+    const std::string path = mac::realPath(version).value_or(version);
+    return std::ranges::any_of(targets, [&](const std::string& target) { return isSameOrInside(target, path); });
+}
+
+std::optional<SkipReason> reasonToStay(const std::string& version, const Found& found, const std::string& home) {
+    const auto targets = keepLinkTargets(found.rule, home);
+    if (!targets || isKept(version, *targets)) return SkipReason::changedSinceScan;
+    std::vector<std::string> running;
+    for (const pid_t pid : mac::ProcessList::allPIDs())
+        if (auto path = mac::ProcessList::executablePath(pid)) running.push_back(std::move(*path));
+    return isKept(version, running) ? std::optional(SkipReason::running(found.program)) : std::nullopt;
 }
 
 } // namespace norvale::OlderVersions

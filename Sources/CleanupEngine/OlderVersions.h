@@ -1,5 +1,9 @@
 #pragma once
 
+#include "RuleSet.h"
+
+#include <SafeDelete/SkipReason.h>
+
 #include <cstdint>
 #include <optional>
 #include <set>
@@ -21,5 +25,19 @@ std::optional<Version> parseVersion(const std::string& name);
 
 /// The names that a newer version beside them replaces.
 std::set<std::string> olderVersionNames(const std::vector<std::string>& names);
+
+/// Where the rule's keep links lead to; nothing when one can't be read.
+std::optional<std::vector<std::string>> keepLinkTargets(const CleanupRule& rule, const std::string& home);
+/// Whether one of them leads to the version, or into it.
+bool isKept(const std::string& version, const std::vector<std::string>& targets);
+
+/// A version that a rule has found.
+struct Found {
+    CleanupRule rule;
+    std::string program; ///< whose it is, for the user: "Example Tool"
+};
+
+/// Why it must stay now, if so: a keep link leads to it, or a program runs from it. A sandbox hides the latter.
+std::optional<SkipReason> reasonToStay(const std::string& version, const Found& found, const std::string& home);
 
 } // namespace norvale::OlderVersions

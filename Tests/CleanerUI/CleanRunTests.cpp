@@ -1,6 +1,7 @@
 #include <CleanerUI/CleanRun.h>
 
 #include <CoreKit/LogRecorder.h>
+#include <Support/TestApp.h>
 #include <Support/TestHome.h>
 #include <gmock/gmock.h>
 
@@ -60,6 +61,23 @@ TEST_F(CleanRunTest, LooksAgainAtWhatMayHaveChanged) {
     EXPECT_THAT(lines, ElementsAre(HasSubstr("Delete start: items=0 "), HasSubstr("org.example.mended.plist skipped"),
                                    HasSubstr("Delete start: items=1 "), HasSubstr("0123456789ab skipped"),
                                    HasSubstr("Delete start: items=0 ")));
+}
+
+TEST_F(CleanRunTest, LeavesVersionsThatAreInUse) {
+    const std::string root = ".local/versions";
+    TestApp session(home, root + "/1.0", {});
+    for (const std::string version : {"1.1", "1.2"})
+        home.write(root + "/" + version, "x");
+    std::filesystem::create_symlink(home / (root + "/1.1"), home / "tool");
+    CleanBatches batches;
+    for (const std::string version : {"1.0", "1.1", "1.2"}) {
+        batches.home.push_back(request(root + "/" + version, root));
+        batches.versions[batches.home.back().url] = {{.id = "tool", .keepLinks = {"~/tool"}}, "Tool"};
+    }
+    EXPECT_THAT(run(batches, nullptr),
+                ElementsAre(root + "/1.0: SKIPPED (Tool is running)", root + "/1.1: SKIPPED (changed since scan)",
+                            root + "/1.2: DELETED"));
+    EXPECT_EQ(progress.back(), 1.0);
 }
 
 /// An item has left the Trash since the scan, and an attachment gets its name there.

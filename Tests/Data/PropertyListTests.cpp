@@ -60,6 +60,10 @@ TEST(PropertyList, takesEveryHealthyForm) {
     }
     EXPECT_EQ(PropertyList::parse("{ bytes = <0fbd 77>; }").value().find("bytes")->data()->bytes, "\x0F\xBD\x77");
     EXPECT_EQ(PropertyList::parse(" \n").value(), PropertyList());
+    EXPECT_EQ(PropertyList::parse("<date>2026-00-31T10:00:00Z</date>").value(),
+              decodeDate("2025-12-31T10:00:00Z").value());
+    for (const std::string year : {"2147483647", "99999999999"}) // macOS itself writes the first
+        EXPECT_EQ(PropertyList::parse("<date>" + year + "-07-28T00:00:00Z</date>").value(), Date::max()) << year;
 }
 
 TEST(PropertyList, refusesBrokenFiles) {
@@ -74,7 +78,6 @@ TEST(PropertyList, refusesBrokenFiles) {
         "<dict><key>a</key></dict>",
         "<dict><string>a</string></dict>",
         "<dict><key>a</key><integer>x</integer></dict>",
-        "<date>99999999999-01-01T00:00:00Z</date>",
         "<date>2026--2147483648-01T00:00:00Z</date>",
         "<date>2026-99-01T00:00:00Z</date>",
         "{ a = 1; b = ",
