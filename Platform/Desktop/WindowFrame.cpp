@@ -47,7 +47,8 @@ Window::Frame::Frame(View root, WindowOptions options) :
     host_->tree().window.move = [this] {
         if (!isFullScreen()) hold_ = Hold{QCursor::pos(), {}};
     };
-    placeChanged_.setInterval(3000); // a new size can come two seconds before its scale
+    // A new size can come two seconds before its scale. It runs until `savePlace`, which asks whether there is news.
+    placeChanged_.setInterval(3000);
     QObject::connect(&placeChanged_, &QTimer::timeout, this, [this] { savePlace(); });
     screenChanged_.setSingleShot(true);
     screenChanged_.setInterval(300);
@@ -203,7 +204,10 @@ void Window::Frame::fitChangedScreen() {
         setWindowState(state);
     }
     if (needsPlace_) return;
-    if (!options_.isResizable) return setFixedSize(maximumSize() + QSize(1, 1)); // and stays so
+    if (!options_.isResizable) {
+        isPointLarger_ = !isPointLarger_;
+        return setFixedSize(maximumSize() + (isPointLarger_ ? 1 : -1) * QSize(1, 1));
+    }
     const QSize before = size();
     resize(before + QSize(1, 1));
     if (!restorePlace()) resize(before);

@@ -73,7 +73,8 @@ private:
     QTimer screensSettle_; ///< until then it isn't the person who moves the window
     QMetaObject::Connection roomChanged_;
     bool wasPlaced_ = false;
-    bool needsPlace_ = false; ///< its saved one, once it is neither maximized nor full screen
+    bool isPointLarger_ = false; ///< than it was made, as its size can't be changed; see fitChangedScreen
+    bool needsPlace_ = false;    ///< its saved one, once it is neither maximized nor full screen
 };
 
 } // namespace mac

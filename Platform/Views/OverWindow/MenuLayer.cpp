@@ -26,8 +26,8 @@ static bool canHighlight(const MenuItem& item) { return item.kind == MenuItem::K
 Rect MenuLayer::Level::row(int item) const {
     double y = frame.y + MenuPanel::padding - scrolling->offset.y;
     for (int i = 0; i < item; ++i)
-        y += MenuPanel::heightOf(items[std::size_t(i)]);
-    return {frame.x, y, frame.width, MenuPanel::heightOf(items[std::size_t(item)])};
+        y += MenuPanel::heightOf(items()[std::size_t(i)]);
+    return {frame.x, y, frame.width, MenuPanel::heightOf(items()[std::size_t(item)])};
 }
 
 void MenuLayer::Level::showHighlighted() const {
@@ -43,7 +43,8 @@ void MenuLayer::open(std::vector<MenuItem> items, Opening opening) {
     if (items.empty()) return;
     if (isOpen()) close();
     opening_ = std::move(opening);
-    levels_.push_back({.items = std::move(items), .around = opening_.around});
+    levels_.push_back(
+        {.all = std::make_shared<const std::vector<MenuItem>>(std::move(items)), .around = opening_.around});
     redraw();
 }
 
@@ -55,7 +56,8 @@ void MenuLayer::close() {
 }
 
 void MenuLayer::highlight(std::size_t level, int item) {
-    if (level >= levels_.size()) return;
+    // Another menu may have opened since the one that was pointed at was drawn.
+    if (level >= levels_.size() || item >= int(levels_[level].items().size())) return;
     levels_.resize(level + 1);
     levels_[level].highlighted = item;
     openSubmenu();
@@ -65,28 +67,27 @@ void MenuLayer::highlight(std::size_t level, int item) {
 bool MenuLayer::openSubmenu() {
     auto& level = levels_.back();
     if (level.highlighted < 0) return false;
-    auto& chosen = level.items[std::size_t(level.highlighted)];
+    auto& chosen = level.items()[std::size_t(level.highlighted)];
     if (chosen.items.empty() || !chosen.isEnabled) return false;
-    levels_.push_back({.items = arranged(chosen.items), .around = level.row(level.highlighted)});
+    levels_.push_back({.all = std::make_shared<const std::vector<MenuItem>>(arranged(chosen.items)),
+                       .around = level.row(level.highlighted)});
     return true;
 }
 
-void MenuLayer::choose(std::size_t level, int number) {
-    if (level >= levels_.size()) return;
-    auto& item = levels_[level].items[std::size_t(number)];
+void MenuLayer::choose(const MenuItem& item) {
     if (!item.isEnabled || !item.items.empty()) return;
-    auto action = std::move(item.action);
+    const auto action = item.action; // the item goes with its menu
     close();
     if (action) action();
 }
 
 void MenuLayer::step(int by) {
     auto& level = levels_.back();
-    int count = int(level.items.size());
+    int count = int(level.items().size());
     int next = level.highlighted < 0 && by < 0 ? count : level.highlighted;
     for (int i = 0; i < count; ++i) {
         next = (next + by + count) % count;
-        if (!canHighlight(level.items[std::size_t(next)])) continue;
+        if (!canHighlight(level.items()[std::size_t(next)])) continue;
         level.highlighted = next;
         level.showHighlighted();
         return redraw();
@@ -106,8 +107,8 @@ void MenuLayer::openNeighbour(int step) {
 
 bool MenuLayer::jumpTo(const std::string& typed) {
     auto& level = levels_.back();
-    for (int i = 0; !typed.empty() && i < int(level.items.size()); ++i) {
-        auto& item = level.items[std::size_t(i)];
+    for (int i = 0; !typed.empty() && i < int(level.items().size()); ++i) {
+        auto& item = level.items()[std::size_t(i)];
         if (!canHighlight(item) || std::tolower(item.title[0]) != std::tolower(typed[0])) continue;
         level.highlighted = i;
         level.showHighlighted();
@@ -126,7 +127,7 @@ bool MenuLayer::key(const KeyEvent& event) {
     case Key::returnKey:
     case Key::space:
         if (level.highlighted < 0) break;
-        if (!enterSubmenu()) choose(levels_.size() - 1, level.highlighted);
+        if (!enterSubmenu()) choose(level.items()[std::size_t(level.highlighted)]);
         break;
     case Key::right:
         if (!enterSubmenu()) openNeighbour(1);

@@ -24,7 +24,8 @@ public:
     };
     /// One menu with what is highlighted in it.
     struct Level {
-        std::vector<MenuItem> items;
+        /// Whoever draws them refers to them: what their actions hold may be large.
+        std::shared_ptr<const std::vector<MenuItem>> all;
         Rect around;
         int highlighted = -1;
         /// Where it was put.
@@ -32,6 +33,7 @@ public:
         /// For menus that are higher than the window.
         std::shared_ptr<Scrolling> scrolling = std::make_shared<Scrolling>();
 
+        const std::vector<MenuItem>& items() const { return *all; }
         Rect row(int item) const;
         /// Scrolls so that the highlighted item can be seen.
         void showHighlighted() const;
@@ -46,7 +48,7 @@ public:
 
     /// The pointer came to an item: its submenu opens, others close.
     void highlight(std::size_t level, int item);
-    void choose(std::size_t level, int item);
+    void choose(const MenuItem& item);
     void place(std::size_t level, Rect frame) { levels_[level].frame = frame; }
     bool key(const KeyEvent& event);
 

@@ -34,8 +34,7 @@ View trailing(const MenuItem& item) {
 
 View row(const std::shared_ptr<MenuLayer>& layer, std::size_t level, int number, const Columns& columns) {
     auto& shown = layer->levels()[level];
-    // What its action holds may be large, so nothing here copies it.
-    const MenuItem& item = shown.items[std::size_t(number)];
+    const MenuItem& item = shown.items()[std::size_t(number)];
     if (item.kind == MenuItem::Kind::separator)
         return Rectangle().fill(line).frame({.height = 1}).padding({.horizontal = 10, .vertical = 5});
     bool isLit = item.isEnabled && shown.highlighted == number;
@@ -48,7 +47,7 @@ View row(const std::shared_ptr<MenuLayer>& layer, std::size_t level, int number,
         Spacer(18),
         trailing(item).foreground(soft),
     };
-    auto choose = [layer, level, number] { layer->choose(level, number); };
+    auto choose = [layer, all = shown.all, number] { layer->choose((*all)[std::size_t(number)]); };
     auto open = [layer, level, number] { layer->highlight(level, number); };
     auto hover = [layer, level, lit = item.isEnabled ? number : -1](bool isInside) {
         layer->highlight(level, isInside ? lit : -1);
@@ -73,7 +72,7 @@ View row(const std::shared_ptr<MenuLayer>& layer, std::size_t level, int number,
 
 View MenuPanel::body(Context& context) const {
     Columns columns;
-    auto& items = layer->levels()[level].items;
+    auto& items = layer->levels()[level].items();
     for (auto& item : items) {
         columns.hasMarks |= item.isChecked;
         columns.hasSymbols |= !item.symbol.empty();
