@@ -29,7 +29,7 @@ void paste() { press(Qt::Key_V); }
 void selectAll() { press(Qt::Key_A); }
 
 void minimize() {
-    if (auto* frame = Window::Frame::active()) frame->showMinimized();
+    if (auto* frame = Window::Frame::active()) frame->minimize();
 }
 void toggleFullScreen() {
     if (auto* frame = Window::Frame::active()) frame->toggleFullScreen();
@@ -42,7 +42,7 @@ bool isFullScreen() {
 // Without a Dock, a hidden app could not be brought back: its windows are minimized instead.
 void hide() {
     for (auto* frame : Window::Frame::all())
-        if (frame->isVisible()) frame->showMinimized();
+        if (frame->isVisible()) frame->minimize();
 }
 void hideOthers() { Application::activate(); }
 void showAll() { Application::activate(); }

@@ -10,7 +10,7 @@ Window::~Window() = default;
 
 void Window::show() { frame_->bringToFront(); }
 bool Window::close() { return frame_->close(); }
-void Window::minimize() { frame_->showMinimized(); }
+void Window::minimize() { frame_->minimize(); }
 void Window::toggleFullScreen() { frame_->toggleFullScreen(); }
 
 bool Window::isVisible() const { return frame_->isVisible(); }

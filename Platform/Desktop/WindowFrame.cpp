@@ -106,7 +106,7 @@ void Window::Frame::dress() {
                      .isResizable = options_.isResizable,
                      .canMinimize = !options_.isPanel,
                      .close = [this] { close(); },
-                     .minimize = [this] { showMinimized(); },
+                     .minimize = [this] { minimize(); },
                      .zoom = [this] { zoom(); }};
     View content = isBare          ? root_
                    : isTransparent ? root_.environment(env::titleBarHeight, TitleBarView::height)
@@ -147,8 +147,22 @@ void Window::Frame::bringToFront() {
     if (!host_->isAncestorOf(focusWidget())) host_->setFocus();
 }
 
-void Window::Frame::zoom() { isMaximized() ? showNormal() : showMaximized(); }
-void Window::Frame::toggleFullScreen() { isFullScreen() ? showNormal() : showFullScreen(); }
+// Afterwards the window has no place of its own to save.
+
+void Window::Frame::minimize() {
+    savePlace();
+    showMinimized();
+}
+
+void Window::Frame::zoom() {
+    savePlace();
+    isMaximized() ? showNormal() : showMaximized();
+}
+
+void Window::Frame::toggleFullScreen() {
+    savePlace();
+    isFullScreen() ? showNormal() : showFullScreen();
+}
 
 // Closing
 

@@ -22,6 +22,7 @@ public:
     void setRoot(View root);
     void setTitle(const std::string& title);
     void bringToFront();
+    void minimize();
     void zoom();
     void toggleFullScreen();
     bool hasSheet() const;
