@@ -148,8 +148,9 @@ TEST_F(UninstallerSessionTest, MovesAppsToTheTrashAndPutsThemBack) {
 
 TEST_F(UninstallerSessionTest, LeavesNewFilesOfAnInstalledAppWhenItPutsBack) {
     addApp("Mail 4", "com.example.mail");
+    addApp("Notes", "com.example.notes");
     scan();
-    uninstall({"Mail 4"});
+    uninstall({"Mail 4", "Notes"});
     addApp("Mail 5", "com.example.mail");
     const auto putBack = [&] {
         session->history.putBack(session->history.records().at(0));
@@ -160,10 +161,12 @@ TEST_F(UninstallerSessionTest, LeavesNewFilesOfAnInstalledAppWhenItPutsBack) {
     EXPECT_THAT(putBack(), ElementsAre(taken));
     EXPECT_TRUE(home.has(".Trash/Mail 4.app"));
 
-    fs::remove_all(home / "Applications/Mail 5.app");
+    // What only macOS can have written makes room.
+    fs::remove(home / "Library/Preferences/com.example.mail.plist");
+    home.write("Library/Preferences/com.example.notes.plist", "new");
     EXPECT_THAT(putBack(), IsEmpty());
     EXPECT_EQ(session->history.notice(),
-              "Put back Mail 4: 2 items. macOS had re-created 1 of them after the uninstall; "
+              "Put back Mail 4, Notes: 4 items. macOS had re-created 1 of them after the uninstall; "
               "that new copy was moved to the Trash.");
     session->closeUninstallResult();
 }

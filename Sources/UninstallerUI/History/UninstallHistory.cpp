@@ -54,16 +54,15 @@ std::vector<FinderPutBack> findAppsMovedInFinder(const UninstallRecord& record, 
     return found;
 }
 
-/// Whether an app that is there now may have written what lies at the old places of the files.
-bool hasInstalledOwner(const UninstallRecord& record, const AppWhereabouts& whereabouts) {
+/// Whether an app that is there now may have written what lies at the file's old place.
+bool hasInstalledOwner(const RestoreEntry& file, const UninstallRecord& record, const AppWhereabouts& whereabouts) {
     const auto isInstalled = [&](const std::optional<std::string>& identifier) {
         return identifier && !whereabouts.apps(*identifier).empty();
     };
-    const auto namedAfter = [](const RestoreEntry& entry) {
-        return LeftoverNames::entryIdentifier(mac::lastComponent(entry.original));
-    };
-    return std::ranges::any_of(record.apps, isInstalled, &UninstalledApp::bundleIdentifier) ||
-           std::ranges::any_of(record.entries, isInstalled, namedAfter);
+    return isInstalled(LeftoverNames::entryIdentifier(mac::lastComponent(file.original))) ||
+           std::ranges::any_of(record.apps, [&](const UninstalledApp& app) {
+               return std::ranges::count(file.owners, app.path) > 0 && isInstalled(app.bundleIdentifier);
+           });
 }
 
 std::string noticeOf(const UninstallRecord& record, const RestoreReport& report) {
@@ -204,17 +203,20 @@ mac::Task<RestoreReport> UninstallHistory::restoreFiles(const UninstallRecord& r
     }
     const auto waiting = record.removingEntries(returned);
     const auto entries = waiting ? waiting->entries : std::vector<RestoreEntry>();
-    const bool isInTheWay = co_await mac::onWorker([&] { return !restorer.blocks(entries, std::nullopt).empty(); });
-    const bool mayReplace = isInTheWay && co_await mayReplaceNewer(record);
+    const bool mayReplace = co_await mayReplaceNewer(record, entries);
     auto report = co_await restorer.putBack(entries, mayReplace ? std::optional(record.date) : std::nullopt);
     if (report.blocked.empty()) report.restored.insert(report.restored.begin(), returned.begin(), returned.end());
     co_return report;
 }
 
-mac::Task<bool> UninstallHistory::mayReplaceNewer(const UninstallRecord& record) const {
-    if (record.isLeftovers.value_or(false)) co_return false;
+mac::Task<bool> UninstallHistory::mayReplaceNewer(const UninstallRecord& record,
+                                                  std::vector<RestoreEntry> entries) const {
+    co_await mac::onWorker(
+        [&] { std::erase_if(entries, [](const RestoreEntry& entry) { return !mac::fileStatus(entry.original); }); });
+    if (entries.empty() || record.isLeftovers.value_or(false)) co_return false;
     const auto whereabouts = co_await scan_.findWhereabouts();
-    co_return !hasInstalledOwner(record, *whereabouts);
+    co_return std::ranges::none_of(
+        entries, [&](const RestoreEntry& entry) { return hasInstalledOwner(entry, record, *whereabouts); });
 }
 
 mac::Task<> UninstallHistory::restoreRest(const UninstallRecord& record, RestoreReport& report) const {
