@@ -34,10 +34,11 @@ std::expected<void, int> moveByCopying(const OpenedFolder& from, const std::stri
     if (!moved) return moved;
 
     // Out of the way in one step first: from now on there is the copy alone, whatever becomes of the rest.
-    // A network disk may do it and say that it has failed.
-    if (auto aside = moveExclusively(from, name, from, hidden, held); !aside && !from.status(hidden)) {
-        if (from.status(name)) removeTree(to, newName); // else it may be the only one
-        return aside;
+    // A network disk may do it and say that it has failed, or say nothing more: then the copy may be the only one.
+    if (auto aside = moveExclusively(from, name, from, hidden, held); !aside) {
+        const auto original = from.status(hidden);
+        if (original == std::unexpected(ErrorCode::noSuchFile) && from.status(name)) removeTree(to, newName);
+        if (!original) return aside;
     }
     removeTree(from, hidden);
     return {};

@@ -1,25 +1,47 @@
 #include "ExclusiveRename.h"
 
 #include "ErrorCodes.h"
+#include "HeldFolder.h"
 
+#include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <mutex>
+#include <thread>
 
 namespace mac {
 namespace {
 
 using Result = std::expected<void, int>;
 
+/// Other programs of this Mac move something here one after the other, too. None is waited for longer than a second.
+std::expected<HeldFolder, int> waitForTurn(const OpenedFolder& folder) {
+    auto hold = HeldFolder::hold(folder, ".");
+    for (int i = 0; i < 1000 && hold == std::unexpected(ErrorCode::wouldBlock); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        hold = HeldFolder::hold(folder, ".");
+    }
+    return hold;
+}
+
+/// Whether the disk itself has said so. Any other error may only mean that a network disk's answer was lost.
+bool isAnswer(int error) {
+    constexpr int answers[] = {ErrorCode::noSuchFile, ErrorCode::fileExists, ErrorCode::notEmpty,
+                               ErrorCode::isDirectory, ErrorCode::notDirectory};
+    return std::ranges::count(answers, error) > 0;
+}
+
 Result renameToFreeName(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
                         const std::string& newName) {
     static std::mutex oneAtATime;
     const std::lock_guard lock(oneAtATime);
+    const auto turn = waitForTurn(to);
     const auto taken = to.status(newName);
     if (taken) return std::unexpected(ErrorCode::fileExists);
     if (taken.error() != ErrorCode::noSuchFile) return std::unexpected(taken.error());
     auto moved =
         systemResult(::renameat(from.descriptor().get(), name.c_str(), to.descriptor().get(), newName.c_str()));
-    return moved || !to.status(newName) ? moved : Result(); // only the answer was lost
+    return moved || isAnswer(moved.error()) || !to.status(newName) ? moved : Result();
 }
 
 } // namespace

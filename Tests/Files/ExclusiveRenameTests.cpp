@@ -6,12 +6,16 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <cstdio>
 #include <fcntl.h>
 #include <map>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
+#include <sys/wait.h>
 #include <sys/xattr.h>
+#include <thread>
 #include <unistd.h>
 
 using namespace mac;
@@ -130,6 +134,28 @@ TEST_F(ExclusiveRename, LosesNothingWhereTheOldNameIsStillShown) {
             EXPECT_TRUE(move(from, name, to, name, nullptr)) << name;
             EXPECT_TRUE(place.has("to/" + name)) << name;
         }
+}
+
+TEST_F(ExclusiveRename, TwoProgramsReplaceNothingOfEachOther) {
+    constexpr int count = 300;
+    for (int i = 0; i < count; ++i)
+        for (const std::string source : {"from/", "other/"})
+            place.write(source + std::to_string(i), "text");
+    auto* turns = static_cast<std::atomic<int>*>(
+        ::mmap(nullptr, 2 * sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    const pid_t child = ::fork();
+    const int own = child == 0, other = 1 - own;
+    const auto source = *OpenedFolder::open(place / (own ? "other" : "from"));
+    for (int i = 0; i < count; ++i) {
+        turns[own] = i + 1;
+        while (turns[other] <= i) // so that both begin at once
+            std::this_thread::yield();
+        (void)moveExclusively(source, std::to_string(i), to, std::to_string(i));
+    }
+    if (child == 0) ::_exit(0);
+    ::waitpid(child, nullptr, 0);
+    EXPECT_EQ(to.names()->size(), count);
+    EXPECT_EQ(from.names()->size() + OpenedFolder::open(place / "other")->names()->size(), count);
 }
 
 TEST_F(ExclusiveRename, FindsWhatHasArrivedWhenSeveralAnswersAreLost) {

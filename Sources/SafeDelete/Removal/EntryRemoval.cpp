@@ -1,12 +1,12 @@
 #include "EntryRemoval.h"
 
 #include "CheckedItem.h"
-#include "HeldFolder.h"
 #include "Log.h"
 #include "TreeRemoval.h"
 #include "UserTrash.h"
 
 #include <Files/ErrorCodes.h>
+#include <Files/HeldFolder.h>
 #include <Files/Path.h>
 #include <Files/Trash.h>
 
@@ -40,12 +40,16 @@ bool giveNameBack(const mac::OpenedItem& item, const std::string& hidden) {
 /// Somebody may put the folder back in the middle of it. So it is hidden in one step first: who puts it back gets all
 /// of it, or finds nothing.
 DeletionResult removeHidden(const SafeDeleter& deleter, const mac::OpenedItem& item) {
-    const auto hold = HeldFolder::hold(item.folder, item.name);
+    const auto hold = mac::HeldFolder::hold(item.folder, item.name);
     if (hold == std::unexpected(mac::ErrorCode::wouldBlock)) return SkipReason::changedSinceScan;
     const auto hidden = UserTrash::nameWhileDeleted(item.name);
     const auto moved = mac::moveExclusively(item.folder, item.name, item.folder, hidden, item.held);
     if (!moved && moved.error() == mac::ErrorCode::noSuchFile) return SkipReason::changedSinceScan;
     if (!moved) return removeForGood(deleter, item.folder, item.name);
+    if (!item.liesIn(item.folder, hidden)) { // another one took its name right before, and its place since
+        giveNameBack({item.folder, item.name, item.path}, hidden);
+        return SkipReason::changedSinceScan;
+    }
 
     const auto result = removeForGood(deleter, item.folder, hidden);
     if (result.isHandled() || giveNameBack(item, hidden) || result == SkipReason::cancelled) return result;

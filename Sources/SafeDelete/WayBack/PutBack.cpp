@@ -27,12 +27,12 @@ bool isAllowedInRealFolder(const std::string& realFolder, const std::string& pat
 }
 
 /// A program that was ended by force while it deleted the folder has left the rest hidden: that gets its name back.
-std::expected<HeldFolder, int> holdFolder(const mac::OpenedFolder& trash, const std::string& name) {
-    auto hold = HeldFolder::hold(trash, name);
+std::expected<mac::HeldFolder, int> holdFolder(const mac::OpenedFolder& trash, const std::string& name) {
+    auto hold = mac::HeldFolder::hold(trash, name);
     if (hold != std::unexpected(mac::ErrorCode::noSuchFile)) return hold;
     const auto hidden = UserTrash::nameWhileDeleted(name);
-    hold = HeldFolder::hold(trash, hidden);
-    if (hold) (void)mac::moveExclusively(trash, hidden, trash, name, &hold->folder());
+    hold = mac::HeldFolder::hold(trash, hidden);
+    if (hold) (void)mac::moveExclusively(trash, hidden, trash, name, &hold->descriptor());
     return hold;
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "HeldFolder.h"
 #include "UserTrash.h"
+
+#include <Files/HeldFolder.h>
 
 #include <cstdint>
 #include <functional>
@@ -43,7 +44,7 @@ struct ReadyItem {
     mac::OpenedFolder destination;
     std::string folder; ///< where `destination` was opened, without links
     std::string name;
-    std::optional<HeldFolder> hold; ///< of a folder, so that nobody deletes it meanwhile
+    std::optional<mac::HeldFolder> hold; ///< of a folder, so that nobody deletes it meanwhile
 
     /// Never replaces anything.
     std::expected<void, int> move() const;
