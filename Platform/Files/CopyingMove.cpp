@@ -1,6 +1,7 @@
 #include "CopyingMove.h"
 
 #include "ErrorCodes.h"
+#include "Trash.h"
 #include "TreeCopy.h"
 
 #include <Data/Uuid.h>
@@ -24,21 +25,25 @@ std::expected<void, int> copyWhole(const OpenedFolder& from, const std::string& 
 
 std::expected<void, int> moveByCopying(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
                                        const std::string& newName, const Descriptor* held) {
+    const auto found = from.hold(name);
+    if (!found) return std::unexpected(found.error());
     if (to.status(newName)) return std::unexpected(ErrorCode::fileExists);
     const auto hidden = ".moving-" + Uuid::random().text();
     if (auto made = to.makeFolder(hidden); !made) return made;
     const auto place = to.openFolder(hidden);
     auto moved = place ? copyWhole(from, name, *place) : std::unexpected(place.error());
-    if (moved) moved = moveExclusively(*place, name, to, newName);
+    const auto copy = moved ? place->hold(name) : std::unexpected(moved.error());
+    moved = copy ? moveExclusively(*place, name, to, newName) : std::unexpected(copy.error());
     removeTree(to, hidden);
     if (!moved) return moved;
 
     // Out of the way in one step first: from now on there is the copy alone, whatever becomes of the rest.
-    // A network disk may do it and say that it has failed, or say nothing more: then the copy may be the only one.
-    if (auto aside = moveExclusively(from, name, from, hidden, held); !aside) {
-        const auto original = from.status(hidden);
-        if (original == std::unexpected(ErrorCode::noSuchFile) && from.status(name)) removeTree(to, newName);
-        if (!original) return aside;
+    const OpenedItem original{from, name, name, held ? held : &*found};
+    if (auto gone = hide(original, hidden); !gone && !original.liesIn(from, hidden)) {
+        // A network disk may say that it has failed, or nothing more, and have done it: then the copy is the only one.
+        const bool isThere = from.status(hidden) == std::unexpected(ErrorCode::noSuchFile) && from.status(name);
+        if (isThere && hide({to, newName, newName, &*copy}, hidden)) removeTree(to, hidden);
+        return gone;
     }
     removeTree(from, hidden);
     return {};

@@ -110,6 +110,20 @@ std::expected<std::string, int> moveUnderFreeName(const OpenedItem& item, const 
     return std::unexpected(ErrorCode::fileExists);
 }
 
+std::expected<void, int> hide(const OpenedItem& item, const std::string& hiddenName) {
+    const auto hidden = moveExclusively(item.folder, item.name, item.folder, hiddenName, item.held);
+    // A network disk that has lost the answer may show the item under its old name, and take it for another one.
+    if (!hidden || item.liesIn(item.folder, hiddenName) || item.liesIn(item.folder, item.name)) return hidden;
+    showAgain({item.folder, item.name, item.path}, hiddenName); // another one took its name right before
+    return std::unexpected(ErrorCode::noSuchFile);
+}
+
+std::optional<std::string> showAgain(const OpenedItem& item, const std::string& hiddenName) {
+    for (const auto& name : namesInTrash(item.name))
+        if (moveExclusively(item.folder, hiddenName, item.folder, name, item.held)) return name;
+    return std::nullopt;
+}
+
 std::string volumeTrash(const std::string& volume) { return joined(volume, ".Trashes/" + std::to_string(::geteuid())); }
 
 std::expected<std::string, int> trashFor(const std::string& itemPath, const std::string& home) {

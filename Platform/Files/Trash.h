@@ -2,6 +2,7 @@
 
 #include <Files/OpenedFolder.h>
 #include <expected>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,5 +26,12 @@ std::vector<std::string> namesInTrash(std::string_view name);
 /// Moves an item into a folder under the first free of these names, which it returns; EEXIST when all are taken. When
 /// another file takes the place of a held item in the last moment, that one is put back (ENOENT).
 std::expected<std::string, int> moveUnderFreeName(const OpenedItem& item, const OpenedFolder& trash);
+
+/// Takes an item's name away before it is removed, in one step: who comes then finds nothing of it, or another one.
+/// After an error, it has its name, or has gone (ENOENT).
+std::expected<void, int> hide(const OpenedItem& item, const std::string& hiddenName);
+
+/// Gives it back, and returns it: the item's own name, or one that tells it from what has taken that since.
+std::optional<std::string> showAgain(const OpenedItem& item, const std::string& hiddenName);
 
 } // namespace mac

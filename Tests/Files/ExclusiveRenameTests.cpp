@@ -9,6 +9,7 @@
 #include <atomic>
 #include <cstdio>
 #include <fcntl.h>
+#include <functional>
 #include <map>
 #include <sys/mman.h>
 #include <sys/stat.h>
@@ -29,6 +30,8 @@ int firstFailing = 0, failingCount = 0, moves = 0;
 /// What has moved without an answer: some network disks go on to show the old name, too.
 bool showsOldNames = false;
 std::map<std::string, struct statx> oldNames;
+/// What others do right before and right after an item is hidden.
+std::function<void()> beforeHiding, afterHiding;
 
 std::string pathIn(int folder, const char* name) {
     return std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(folder)).string() + "/" + name;
@@ -51,7 +54,12 @@ int failedWith(int error) {
 
 // In this program, these take the place of the system's own.
 extern "C" int renameat2(int from, const char* name, int to, const char* newName, unsigned flags) noexcept {
-    return isOldDisk && flags != 0 ? failedWith(EINVAL) : systemRename(from, name, to, newName, flags);
+    if (isOldDisk && flags != 0) return failedWith(EINVAL);
+    const bool hides = *newName == '.';
+    if (hides && beforeHiding) std::exchange(beforeHiding, {})();
+    const int done = systemRename(from, name, to, newName, flags);
+    if (hides && afterHiding) std::exchange(afterHiding, {})();
+    return done;
 }
 extern "C" int renameat(int from, const char* name, int to, const char* newName) noexcept {
     ++moves;
@@ -156,6 +164,26 @@ TEST_F(ExclusiveRename, TwoProgramsReplaceNothingOfEachOther) {
     ::waitpid(child, nullptr, 0);
     EXPECT_EQ(to.names()->size(), count);
     EXPECT_EQ(from.names()->size() + OpenedFolder::open(place / "other")->names()->size(), count);
+}
+
+TEST_F(ExclusiveRename, RemovesNothingThatTookTheNameOfWhatItCopied) {
+    isOldDisk = false;
+    place.write("from/item", "first");
+    const auto exchange = [&](const std::string& item, const std::string& newName, const std::string& text) {
+        std::filesystem::rename(place / item, place / newName);
+        place.write(item, text);
+    };
+    beforeHiding = [&] {
+        exchange("from/item", "from/moved", "second");
+        exchange("to/item", "to/moved", "other");
+    };
+    afterHiding = [&] { place.write("from/item", "third"); };
+    EXPECT_EQ(moveByCopying(from, "item", to, "item", nullptr), std::unexpected(ErrorCode::noSuchFile));
+    std::vector<std::string> texts;
+    for (const std::string folder : {"from", "to"})
+        for (const auto& name : *OpenedFolder::open(place / folder)->names())
+            texts.push_back(place.read(folder + "/" + name));
+    EXPECT_THAT(texts, UnorderedElementsAre("first", "first", "second", "third", "other"));
 }
 
 TEST_F(ExclusiveRename, FindsWhatHasArrivedWhenSeveralAnswersAreLost) {

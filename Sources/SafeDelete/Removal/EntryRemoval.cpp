@@ -29,12 +29,11 @@ bool isFolderInTrash(const mac::OpenedItem& item) {
     return status && status->isFolder();
 }
 
-/// Under its own name, or under one that tells it from what has taken that name since.
+/// Whether it has its own name again, and not one that tells it from what has taken that since.
 bool giveNameBack(const mac::OpenedItem& item, const std::string& hidden) {
-    for (const auto& name : mac::namesInTrash(item.name))
-        if (mac::moveExclusively(item.folder, hidden, item.folder, name, item.held)) return name == item.name;
-    Log::deletion.error(fmt::format("What is left of {} stays in its folder as {}", item.path, hidden));
-    return false;
+    const auto name = mac::showAgain(item, hidden);
+    if (!name) Log::deletion.error(fmt::format("What is left of {} stays in its folder as {}", item.path, hidden));
+    return name == item.name;
 }
 
 /// Somebody may put the folder back in the middle of it. So it is hidden in one step first: who puts it back gets all
@@ -42,17 +41,13 @@ bool giveNameBack(const mac::OpenedItem& item, const std::string& hidden) {
 DeletionResult removeHidden(const SafeDeleter& deleter, const mac::OpenedItem& item) {
     const auto hold = mac::HeldFolder::hold(item.folder, item.name);
     if (hold == std::unexpected(mac::ErrorCode::wouldBlock)) return SkipReason::changedSinceScan;
-    const auto hidden = UserTrash::nameWhileDeleted(item.name);
-    const auto moved = mac::moveExclusively(item.folder, item.name, item.folder, hidden, item.held);
-    if (!moved && moved.error() == mac::ErrorCode::noSuchFile) return SkipReason::changedSinceScan;
-    if (!moved) return removeForGood(deleter, item.folder, item.name);
-    if (!item.liesIn(item.folder, hidden)) { // another one took its name right before, and its place since
-        giveNameBack({item.folder, item.name, item.path}, hidden);
-        return SkipReason::changedSinceScan;
-    }
+    const auto hiddenName = UserTrash::nameWhileDeleted(item.name);
+    const auto hidden = mac::hide(item, hiddenName);
+    if (!hidden && !item.liesIn(item.folder, item.name)) return SkipReason::changedSinceScan;
+    if (!hidden) return removeForGood(deleter, item.folder, item.name);
 
-    const auto result = removeForGood(deleter, item.folder, hidden);
-    if (result.isHandled() || giveNameBack(item, hidden) || result == SkipReason::cancelled) return result;
+    const auto result = removeForGood(deleter, item.folder, hiddenName);
+    if (result.isHandled() || giveNameBack(item, hiddenName) || result == SkipReason::cancelled) return result;
     return SkipReason::changedSinceScan; // nobody should go on with what has the name now
 }
 
