@@ -63,6 +63,17 @@ struct Sheets : testing::Test {
     }
 };
 
+struct PreviewedFile {
+    Observed<std::optional<std::string>> previewed;
+    Observed<bool> isAsking;
+    std::string log;
+    Screen screen{Button("Film", [this] { log += "film "; })
+                      .filePreview(previewed)
+                      .sheet(isAsking, [] { return View(Text("Move it?")); }),
+                  {800, 600},
+                  Environment().with(env::reduceMotion, true)};
+};
+
 } // namespace
 
 TEST_F(Sheets, NothingBehindASheetIsReached) {
@@ -79,47 +90,37 @@ TEST_F(Sheets, NothingBehindASheetIsReached) {
 }
 
 TEST_F(Sheets, OneLiesAboveThePreviewOfTheFileThatItAsksAbout) {
-    Observed<std::optional<std::string>> previewed;
-    Observed<bool> isAsking;
-    std::string log;
-    Screen list(Button("Film", [&] { log += "film "; })
-                    .filePreview(previewed)
-                    .sheet(isAsking, [] { return View(Text("Move it?")); }),
-                {800, 600}, Environment().with(env::reduceMotion, true));
+    PreviewedFile file;
+    auto& list = file.screen;
     list.key(Key::tab);
-    previewed = "/film.mov";
+    file.previewed = "/film.mov";
     ASSERT_TRUE(list.shows("Quick Look"));
-    isAsking = true;
+    file.isAsking = true;
     ASSERT_TRUE(list.shows("Move it?"));
     EXPECT_FALSE(list.press("Close"));
-    previewed = std::nullopt;
+    file.previewed = std::nullopt;
     list.settle();
-    isAsking = false;
+    file.isAsking = false;
     list.settle();
     list.key(Key::space);
-    EXPECT_EQ(log, "film ") << "the keyboard is where it was before both";
+    EXPECT_EQ(file.log, "film ") << "the keyboard is where it was before both";
 }
 
 TEST_F(Sheets, OneDoesNotGiveTheKeyboardToWhatHadItBeforeAnEarlierPreview) {
-    Observed<std::optional<std::string>> previewed;
-    Observed<bool> isAsking;
-    std::string log;
-    Screen list(Button("Film", [&] { log += "film "; })
-                    .filePreview(previewed)
-                    .sheet(isAsking, [] { return View(Text("Move it?")); }),
-                {800, 600}, Environment().with(env::reduceMotion, true));
+    PreviewedFile file;
+    auto& list = file.screen;
     list.key(Key::tab);
     for (auto path : {std::optional<std::string>("/film.mov"), std::optional<std::string>()}) {
-        previewed = path;
+        file.previewed = path;
         list.settle();
     }
     list.tree().focus(nullptr);
     for (bool isUp : {true, false}) {
-        isAsking = isUp;
+        file.isAsking = isUp;
         list.settle();
     }
     list.key(Key::space);
-    EXPECT_EQ(log, "");
+    EXPECT_EQ(file.log, "");
 }
 
 TEST_F(Sheets, OneGivesTheKeyboardToTheListOfARowThatHasGone) {
