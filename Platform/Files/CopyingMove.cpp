@@ -1,6 +1,7 @@
 #include "CopyingMove.h"
 
 #include "ErrorCodes.h"
+#include "HeldFolder.h"
 #include "Trash.h"
 #include "TreeCopy.h"
 
@@ -30,6 +31,7 @@ std::expected<void, int> moveByCopying(const OpenedFolder& from, const std::stri
     if (to.status(newName)) return std::unexpected(ErrorCode::fileExists);
     const auto hidden = ".moving-" + Uuid::random().text();
     if (auto made = to.makeFolder(hidden); !made) return made;
+    const auto hold = HeldFolder::hold(to, hidden); // so that it isn't deleted with the rest of a Trash
     const auto place = to.openFolder(hidden);
     auto moved = place ? copyWhole(from, name, *place) : std::unexpected(place.error());
     const auto copy = moved ? place->hold(name) : std::unexpected(moved.error());

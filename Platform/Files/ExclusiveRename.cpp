@@ -16,8 +16,10 @@ using Result = std::expected<void, int>;
 
 /// Other programs of this Mac move something here one after the other, too. None is waited for longer than a second.
 std::expected<HeldFolder, int> waitForTurn(const OpenedFolder& folder) {
+    using std::chrono::steady_clock;
+    const auto end = steady_clock::now() + std::chrono::seconds(1);
     auto hold = HeldFolder::hold(folder, ".");
-    for (int i = 0; i < 1000 && hold == std::unexpected(ErrorCode::wouldBlock); ++i) {
+    while (hold == std::unexpected(ErrorCode::wouldBlock) && steady_clock::now() < end) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         hold = HeldFolder::hold(folder, ".");
     }

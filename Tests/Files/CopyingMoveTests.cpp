@@ -1,11 +1,13 @@
 #include <Files/Attributes.h>
 #include <Files/CopyingMove.h>
 #include <Files/ErrorCodes.h>
+#include <Files/HeldFolder.h>
 
 #include <Support/TempFolder.h>
 #include <gmock/gmock.h>
 
 #include <fcntl.h>
+#include <functional>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -20,11 +22,15 @@ namespace fs = std::filesystem;
 /// Of a network disk that is full: only closing a file tells it.
 bool isFull = false;
 int lastOpened = -1;
+std::function<void()> whileCopying;
 
 } // namespace
 
 // In this program, these take the place of the system's own.
-extern "C" int dup(int file) noexcept { return lastOpened = static_cast<int>(::syscall(SYS_dup, file)); }
+extern "C" int dup(int file) noexcept {
+    if (whileCopying) std::exchange(whileCopying, {})();
+    return lastOpened = static_cast<int>(::syscall(SYS_dup, file));
+}
 extern "C" int close(int file) {
     const auto closed = static_cast<int>(::syscall(SYS_close, file));
     return isFull && file == lastOpened ? (errno = EIO, -1) : closed;
@@ -70,6 +76,18 @@ TEST_F(CopyingMove, TakesEverythingAlong) {
     EXPECT_THAT(*from.names(), IsEmpty());
     EXPECT_THAT(*to.names(), ElementsAre("app 2"));
     fs::permissions(disk / "to/app 2/locked", fs::perms(0755));
+}
+
+TEST_F(CopyingMove, HoldsWhatIsThereWhileItCopies) {
+    disk.write("from/file", "text");
+    std::vector<std::expected<HeldFolder, int>> holds;
+    whileCopying = [&] {
+        for (const auto& name : *to.names())
+            holds.push_back(HeldFolder::hold(to, name));
+    };
+    EXPECT_TRUE(moveByCopying(from, "file", to, "file", nullptr));
+    ASSERT_THAT(holds, SizeIs(1));
+    EXPECT_EQ(holds[0], std::unexpected(ErrorCode::wouldBlock));
 }
 
 TEST_F(CopyingMove, LeavesTheOriginalAndNoHalfCopyWhenItFails) {

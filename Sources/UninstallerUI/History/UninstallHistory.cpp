@@ -211,12 +211,13 @@ mac::Task<RestoreReport> UninstallHistory::restoreFiles(const UninstallRecord& r
 
 mac::Task<bool> UninstallHistory::mayReplaceNewer(const UninstallRecord& record,
                                                   std::vector<RestoreEntry> entries) const {
-    co_await mac::onWorker(
-        [&] { std::erase_if(entries, [](const RestoreEntry& entry) { return !mac::fileStatus(entry.original); }); });
-    if (entries.empty() || record.isLeftovers.value_or(false)) co_return false;
+    if (record.isLeftovers.value_or(false)) co_return false;
     const auto whereabouts = co_await scan_.findWhereabouts();
-    co_return std::ranges::none_of(
-        entries, [&](const RestoreEntry& entry) { return hasInstalledOwner(entry, record, *whereabouts); });
+    co_return co_await mac::onWorker([&] {
+        std::erase_if(entries, [](const RestoreEntry& entry) { return !mac::fileStatus(entry.original); });
+        const auto isOwned = [&](const RestoreEntry& entry) { return hasInstalledOwner(entry, record, *whereabouts); };
+        return !entries.empty() && std::ranges::none_of(entries, isOwned);
+    });
 }
 
 mac::Task<> UninstallHistory::restoreRest(const UninstallRecord& record, RestoreReport& report) const {
