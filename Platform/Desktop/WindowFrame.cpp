@@ -178,6 +178,13 @@ void Window::Frame::closeEvent(QCloseEvent* event) {
     savePlace();
     event->accept();
     hide();
+    // Opened again, a maximized window would take this size for its own.
+    if (const Qt::WindowStates state = windowState(); isMaximized() || isFullScreen()) {
+        const QRect own = normalGeometry();
+        setWindowState(Qt::WindowNoState);
+        setGeometry(own);
+        setWindowState(state);
+    }
     if (auto closed = options_.closed) closed();
     bool isLast =
         std::ranges::none_of(all(), [](Frame* frame) { return frame->isVisible() && !frame->options_.isPanel; });

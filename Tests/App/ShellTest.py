@@ -8,6 +8,10 @@ def in_order(lines, beginnings):
     return all(any(line.startswith(beginning) for line in rest) for beginning in beginnings)
 
 
+def width_of_help(mac):
+    return mac.wait("Norvale Help").queryComponent().getExtents(0).width
+
+
 with Desktop() as mac:
     mac.launch()
     mac.wait("Welcome to Norvale")
@@ -37,6 +41,15 @@ with Desktop() as mac:
     mac.key("ctrl+shift+slash")
     mac.wait("More Help…")
     mac.wait_for_log("Help: show topic=big-and-forgotten")
+    own = width_of_help(mac)
+    mac.key("super+ctrl+f")
+    until(lambda: width_of_help(mac) > own, "Help isn't in full screen")
+    mac.key("alt+F4")
+    until(lambda: set(mac.windows_in_front()) - {"Norvale Help"}, "Help is still open")
+    mac.key("ctrl+shift+slash")
+    until(lambda: width_of_help(mac) > own, "Help isn't in full screen again")
+    mac.key("super+ctrl+f")
+    until(lambda: width_of_help(mac) == own, lambda: "Help has lost its size: %s, not %s" % (width_of_help(mac), own))
     mac.key("ctrl+q")
     assert mac.wait_for_end() == 0
     log = mac.log()
