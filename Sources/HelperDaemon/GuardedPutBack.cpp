@@ -39,7 +39,8 @@ bool belongsToRoot(const mac::OpenedFolder& folder, const std::string& name, int
 Outcome outcomeOf(const std::expected<void, int>& moved) { return moved ? Outcome() : Outcome{.error = moved.error()}; }
 
 Outcome moveOn(const mac::OpenedFolder& quarantine, const PutBack::ReadyItem& item) {
-    bool wasThere = TakenItems::placeOf(quarantine, item.trashedName) == mac::joined(item.folder, item.name);
+    const auto place = TakenItems::placeOf(quarantine, item.trashedName, item.destination);
+    bool wasThere = place == mac::joined(item.folder, item.name);
     if (!wasThere || (isStartFolder(item.folder) && !belongsToRoot(quarantine, item.trashedName)))
         return {.problem = PutBackProblem::notAllowed};
     return outcomeOf(mac::moveExclusively(quarantine, item.trashedName, item.destination, item.name));

@@ -3,6 +3,7 @@
 #include "HelperPaths.h"
 
 #include <CoreKit/RecordStore.h>
+#include <Files/ErrorCodes.h>
 #include <Files/Path.h>
 #include <HelperProtocol/Log.h>
 #include <SafeDelete/PathCoding.h>
@@ -21,11 +22,17 @@ std::string withoutDisk(std::string id) {
 struct TakenItem {
     std::string id;
     std::string place;
+    std::optional<std::string> folder = {}; ///< the ID of the one that it lay in; earlier versions noted none
 
-    mac::Json toJson() const { return {{"id", id}, {"place", encodePath(place)}}; }
+    mac::Json toJson() const {
+        mac::Json json{{"id", id}, {"place", encodePath(place)}};
+        mac::putOptional(json, "folder", folder);
+        return json;
+    }
     static std::expected<TakenItem, std::string> fromJson(const mac::Json& json) {
         mac::JsonFields fields(json);
-        return fields.result(TakenItem{withoutDisk(fields.required<std::string>("id")), requiredPath(fields, "place")});
+        return fields.result(TakenItem{withoutDisk(fields.required<std::string>("id")), requiredPath(fields, "place"),
+                                       fields.optional<std::string>("folder")});
     }
 };
 
@@ -36,27 +43,28 @@ const RecordStore<TakenItem>& store() {
     return store;
 }
 
-/// The date is part of it because the number of a file that is gone may be given to a new one.
-std::expected<std::string, int> idOf(const mac::OpenedFolder& folder, const std::string& name) {
-    auto file = folder.status(name);
+/// The date is part of it because the number of a file that is gone may be given to a new one. Some disks keep none.
+std::expected<std::string, int> idOf(const std::expected<mac::EntryStatus, int>& file) {
     if (!file) return std::unexpected(file.error());
+    if (file->birth == mac::Date()) return std::unexpected(mac::ErrorCode::notSupported);
     return fmt::format("{}:{}", file->identity.fileID, file->birth.time_since_epoch().count());
 }
 
 } // namespace
 
 std::expected<void, int> TakenItems::add(const mac::OpenedItem& item) {
-    auto id = idOf(item.folder, item.name);
-    if (!id) return std::unexpected(id.error());
-    return store().addNow({*id, item.path});
+    auto id = idOf(item.folder.status(item.name)), folder = idOf(item.folder.status());
+    if (!id || !folder) return std::unexpected(id ? folder.error() : id.error());
+    return store().addNow({*id, item.path, *folder});
 }
 
-std::optional<std::string> TakenItems::placeOf(const mac::OpenedFolder& folder, const std::string& name) {
-    auto id = idOf(folder, name);
-    if (!id) return std::nullopt;
+std::optional<std::string> TakenItems::placeOf(const mac::OpenedFolder& folder, const std::string& name,
+                                               const mac::OpenedFolder& destination) {
+    auto id = idOf(folder.status(name)), itsFolder = idOf(destination.status());
+    if (!id || !itsFolder) return std::nullopt;
     auto items = store().load();
     auto item = std::ranges::find_if(items, [&](const TakenItem& taken) { return taken.id == *id; });
-    if (item == items.end()) return std::nullopt;
+    if (item == items.end() || item->folder.value_or(*itsFolder) != *itsFolder) return std::nullopt;
     return item->place;
 }
 

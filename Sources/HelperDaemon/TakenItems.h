@@ -7,14 +7,16 @@
 #include <string>
 
 /// What the helper moved to a Trash, and where it lay. The user may rename what is in his Trash and lay other things
-/// in its place, so an item is known by its file and not by its name. Any thread.
+/// in its place, and administrators may do so with folders of apps. So an item and its folder are known by their files
+/// and not by their names. Any thread.
 namespace norvale::TakenItems {
 
 /// To be called before the item is moved away. Its path has no links. Answers an error number when it couldn't be
-/// written down.
+/// written down, or couldn't be told from a later file: on disks that keep no creation dates (ENOTSUP).
 std::expected<void, int> add(const mac::OpenedItem& item);
 
-/// Where the entry of the folder lay; nothing for one that the helper didn't take.
-std::optional<std::string> placeOf(const mac::OpenedFolder& folder, const std::string& name);
+/// Where the entry of the folder lay, if it was in the destination; nothing for one that the helper didn't take.
+std::optional<std::string> placeOf(const mac::OpenedFolder& folder, const std::string& name,
+                                   const mac::OpenedFolder& destination);
 
 } // namespace norvale::TakenItems

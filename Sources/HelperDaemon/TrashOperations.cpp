@@ -112,7 +112,8 @@ DeletionReport TrashOperations::moveIn(const HelperTrashRequest& request, std::u
         const auto noted = TakenItems::add(item);
         const bool canReturn = noted || GuardedPutBack::isOpenToUser(mac::parent(item.path), item.folder, uid);
         if (!canReturn) return std::unexpected(noted.error());
-        auto moved = trash->moveIn(item);
+        // Not held: if its user exchanges it in the Trash right then, nothing of his may come back as the item.
+        auto moved = trash->moveIn({item.folder, item.name, item.path});
         if (!moved) return std::unexpected(moved.error());
         return *moved;
     };

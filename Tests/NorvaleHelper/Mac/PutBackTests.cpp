@@ -5,8 +5,13 @@
 #include <HelperDaemon/GuardedPutBack.h>
 #include <HelperDaemon/HelperPaths.h>
 #include <HelperDaemon/Quarantine.h>
+#include <HelperDaemon/TakenItems.h>
+#include <HelperDaemon/TrashOperations.h>
 
 #include <csignal>
+#include <cstdio>
+#include <fcntl.h>
+#include <thread>
 #include <unistd.h>
 
 namespace norvale {
@@ -50,20 +55,69 @@ TEST(GuardedPutBack, JudgesTheFolderThatItOpened) {
     }
 }
 
-/// A disk may have another number after a restart of the Mac. It once was a part of what an item is known by.
-TEST_F(Helper, KnowsWhatItTookAfterARestart) {
+/// What earlier versions noted was the disk's number, which may change with a restart of the Mac, and not the folder.
+TEST_F(Helper, KnowsWhatAnEarlierVersionTook) {
     const std::string tool = "/Library/Application Support/Example", list = "/Library/Logs/Norvale/taken-items.json";
     write(tool + "/tool");
     ask<DeletionReport>("trash",
                         HelperTrashRequest{.requests = {{.url = tool, .root = "/Library/Application Support"}}});
     auto items = mac::decode(mac::readFile(list).value()).value();
     const std::string id = items.at(0)["id"];
-    items.at(0)["id"] = "4711:" + id.substr(id.rfind(':', id.rfind(':') - 1) + 1);
+    items.at(0)["id"] = "4711:" + id;
+    items.at(0).erase("folder");
     write(list, mac::encodePretty(items));
     HelperPutBackRequest request{{{tool, trashFolder + "/Example"}}};
     EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors, std::vector<std::optional<std::string>>(1));
     EXPECT_TRUE(fs::exists(tool + "/tool"));
     fs::remove_all(tool);
+}
+
+/// Administrators may exchange root's folders among apps. At the place of one, another may have other rights.
+TEST_F(Helper, PutsBackIntoTheSameFolderAndNoneAtItsPath) {
+    const fs::path suite = "/Applications/Suite", other = "/Applications/Other", app = suite / "Example.app";
+    write(app / "file");
+    write(other / "file");
+    ask<DeletionReport>("trash", HelperTrashRequest{.requests = {{.url = app, .root = "/Applications"}}});
+    fs::rename(suite, "/Applications/Away");
+    fs::rename(other, suite);
+    const HelperPutBackRequest request{{{app, trashFolder + "/Example.app"}}};
+    EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors[0], "notAllowed");
+    fs::rename(suite, other);
+    fs::rename("/Applications/Away", suite);
+    EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors[0], std::nullopt);
+    EXPECT_TRUE(fs::exists(app / "file"));
+    fs::remove_all(suite);
+    fs::remove_all(other);
+}
+
+/// There, the number of a file that is gone may be all that a new one needs.
+TEST(TakenItems, NotesNothingOnADiskWithoutCreationDates) {
+    const auto folder = mac::OpenedFolder::open("/proc").value();
+    EXPECT_EQ(TakenItems::add({folder, "version", "/proc/version"}), std::unexpected(mac::ErrorCode::notSupported));
+}
+
+/// Once an item is in the Trash, the person's programs may exchange it, and are as quick as the helper.
+TEST(TrashOperations, TakesNothingBackFromTheTrash) {
+    const std::string folder = "/Library/Screen Savers", item = folder + "/item", inTrash = trashFolder + "/item";
+    std::vector<std::jthread> programs;
+    for (const std::string program : {"/one", "/two", "/three"})
+        programs.emplace_back([&, mine = trashFolder + program](const std::stop_token& end) {
+            write(mine, "root would start this", person);
+            while (!end.stop_requested())
+                renameat2(AT_FDCWD, mine.c_str(), AT_FDCWD, inTrash.c_str(), RENAME_EXCHANGE);
+        });
+    int left = 0;
+    for (int i = 0; i < 300 && left == 0; ++i) {
+        write(item);
+        TrashOperations::moveIn({.requests = {{.url = item, .root = folder}}}, person);
+        left += fs::exists(item);
+        fs::remove(inTrash);
+    }
+    EXPECT_EQ(left, 0);
+    fs::remove(item);
+    programs.clear();
+    for (const auto& file : fs::directory_iterator(trashFolder))
+        fs::remove_all(file);
 }
 
 /// An app could still return without the helper's note: the person may write into its folder.
