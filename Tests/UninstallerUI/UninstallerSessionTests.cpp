@@ -13,6 +13,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <latch>
+#include <thread>
 
 namespace norvale {
 namespace {
@@ -20,6 +21,7 @@ namespace {
 namespace fs = std::filesystem;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 using testing::SizeIs;
 using enum UninstallStage::Kind;
 
@@ -134,9 +136,14 @@ TEST_F(UninstallerSessionTest, MovesAppsToTheTrashAndPutsThemBack) {
     ASSERT_TRUE(lastRecord());
     EXPECT_THAT(lastRecord()->entries, SizeIs(4));
 
+    session->scan.findKnownApps = [] {
+        ADD_FAILURE() << "nothing is in the way";
+        return mac::KnownApplications();
+    };
     session->history.putBack(*lastRecord());
     EXPECT_TRUE(session->mustFinish());
     mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
+    SetUp();
     EXPECT_TRUE(home.has("Applications/Mail.app/Contents/Info.plist"));
     EXPECT_TRUE(home.has("Library/Preferences/com.example.notes.plist"));
     EXPECT_THAT(session->history.records(), IsEmpty());
@@ -168,6 +175,71 @@ TEST_F(UninstallerSessionTest, LeavesNewFilesOfAnInstalledAppWhenItPutsBack) {
     EXPECT_EQ(session->history.notice(),
               "Put back Mail 4, Notes: 4 items. macOS had re-created 1 of them after the uninstall; "
               "that new copy was moved to the Trash.");
+    session->closeUninstallResult();
+}
+
+/// The identifiers don't say it, but the list of apps does.
+TEST_F(UninstallerSessionTest, KnowsWhoseTheNewFilesAreWhenItPutsBack) {
+    const std::string support = "Library/Application Support/";
+    addApp("Write", "com.example.write");
+    home.write(support + "Write/a", "old");
+    addApp("Maker", "com.example.tools");
+    home.write(support + "Maker/a", "old");
+    addApp("Browser", "com.example.browser");
+    addApp("Browser Beta", "com.example.browser.beta");
+    scan();
+    uninstall({"Write", "Maker", "Browser Beta"});
+    addApp("New/Write", "com.example.write5");
+    const auto putBack = [&] {
+        session->history.putBack(session->history.records().at(0));
+        mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
+        return *session->history.lastRestoreReport();
+    };
+    for (const auto& [folder, file] : {std::pair("Write", "/a"), {"Maker", "/Browser/a"}}) {
+        home.write(support + folder + file, "new");
+        EXPECT_THAT(putBack().blocked, ElementsAre(RestoreBlock{RestoreBlock::destinationExists, folder}));
+        fs::remove_all(home / (support + folder));
+    }
+
+    const std::string own = "Library/Preferences/com.example.browser.beta.plist";
+    home.write(own, "new");
+    EXPECT_EQ(putBack().replaced, 1) << "the browser that stayed would have it if the beta didn't come back";
+    EXPECT_EQ(home.read(own).size(), 5000);
+    session->closeUninstallResult();
+}
+
+TEST_F(UninstallerSessionTest, LeavesNewFilesWhenNobodyKnowsWhoseTheyAre) {
+    const std::string file = "Library/Preferences/com.example.mail.plist", cache = "Library/Caches/com.example.mail";
+    addApp("Mail", "com.example.mail");
+    home.write(cache, "old");
+    scan();
+    uninstall({"Mail"});
+    home.write(file, "new");
+    const auto disk = std::make_shared<std::latch>(1);
+    const struct {
+        const char* what;
+        AppWhereabouts::Find findKnownApps;
+        std::chrono::nanoseconds patience;
+    } cases[] = {
+        {"a disk doesn't answer", [disk] { return disk->wait(), mac::KnownApplications(); }, {}},
+        {"one comes meanwhile",
+         [&] {
+             std::this_thread::sleep_for(std::chrono::milliseconds(50)); // files are dated by a coarse clock
+             home.write(cache, "new");
+             return mac::KnownApplications();
+         },
+         std::chrono::minutes(1)},
+    };
+    for (const auto& [what, findKnownApps, patience] : cases) {
+        session->scan.findKnownApps = findKnownApps;
+        session->scan.patience = patience;
+        session->history.putBack(*lastRecord());
+        mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
+        EXPECT_THAT(session->history.lastRestoreReport()->blocked, Not(IsEmpty())) << what;
+        EXPECT_EQ(home.read(file), "new") << what;
+    }
+    disk->count_down();
+    SetUp();
     session->closeUninstallResult();
 }
 
@@ -223,6 +295,13 @@ TEST_F(UninstallerSessionTest, AsksAgainWhenTheAppsHaveChanged) {
     mac::MainQueue::runUntil([&] { return findings().apps.size() == 2; });
     EXPECT_TRUE(session->uninstall.stage() == none);
     EXPECT_EQ(session->attentionNotice->value().title, "The app list changed");
+    waitForScan();
+
+    addApp("Notes", "com.example.mail"); // replaced in the Finder
+    session->attentionNotice = std::nullopt;
+    session->beginUninstall();
+    mac::MainQueue::runUntil([&] { return session->attentionNotice->has_value(); });
+    EXPECT_TRUE(session->uninstall.stage() == none);
     waitForScan();
 
     session->attentionNotice = std::nullopt;

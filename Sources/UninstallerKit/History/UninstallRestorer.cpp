@@ -129,7 +129,7 @@ PutBackItem UninstallRestorer::wayBack(const RestoreEntry& entry) const {
 bool UninstallRestorer::isReplaceable(const RestoreEntry& entry, std::optional<mac::Date> uninstalled) const {
     if (entry.isBundle || !uninstalled || SystemItemRoots::isDirectChild(entry.original, systemItemRoots)) return false;
     auto status = mac::fileStatus(standardizedPath(entry.original));
-    return status && status->created > *uninstalled;
+    return status && status->created > *uninstalled && status->created <= asked;
 }
 
 mac::Task<std::optional<std::string>> UninstallRestorer::replaceNewer(RestoreEntry entry, std::size_t& replaced) const {

@@ -24,6 +24,7 @@ struct UninstallRestorer {
     PathList systemItemRoots;
     std::shared_ptr<UninstallHelperOperations> helper; ///< may be missing
     std::function<void(std::string_view)> note;        ///< receives one line for each move; any thread
+    mac::Date asked = mac::Date::max();                ///< what was made later stays: nobody knows whose it is
 
     /// A file that was made at an item's place after `uninstalled` goes to the Trash to make room. Without that date,
     /// nothing does.

@@ -6,19 +6,23 @@
 #include <Files/Path.h>
 #include <LoginItemsKit/OpenAtLogin.h>
 #include <SafeDelete/ApplicationRoots.h>
+#include <SafeDelete/PathRules.h>
 #include <SafeDelete/SystemItemRoots.h>
 #include <SectionKit/DeletionServices.h>
 #include <SectionKit/HistoryFile.h>
 #include <Services/Workspace.h>
 #include <Text/Lists.h>
 #include <Text/Localized.h>
+#include <UninstallerKit/AppInventory.h>
 #include <UninstallerKit/LeftoverNames.h>
+#include <UninstallerKit/LibraryAnalysis.h>
 #include <UninstallerKit/Log.h>
 #include <UninstallerKit/LogTexts.h>
 #include <UninstallerKit/UninstallRestorer.h>
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <unordered_set>
 
 namespace norvale {
 namespace {
@@ -54,7 +58,24 @@ std::vector<FinderPutBack> findAppsMovedInFinder(const UninstallRecord& record, 
     return found;
 }
 
-/// Whether an app that is there now may have written what lies at the file's old place.
+/// What the list of apps will show at installed ones once those in the Trash are back. Without these, a file of
+/// "Browser Beta" would count as one of "Browser".
+std::unordered_set<std::string> filesOfInstalledApps(const AppWhereabouts& whereabouts) {
+    const std::string trash = mac::joined(whereabouts.home, ".Trash");
+    auto roots = AppInventory::defaultRoots(whereabouts.home);
+    roots.push_back({trash});
+    const auto apps = AppInventory{roots}.scan([](const std::string&) { return std::nullopt; }).apps;
+    const auto isInstalled = [&](const std::string& app) { return !isStrictlyInside(app, trash); };
+    std::unordered_set<std::string> files;
+    for (const auto& [app, items] : LibraryAnalysis::of(apps, whereabouts).related)
+        for (const RelatedItem& item : items)
+            if (isInstalled(app) || std::ranges::any_of(item.sharedWithAppPaths, isInstalled))
+                files.insert(item.path());
+    return files;
+}
+
+/// The list knows no app in Downloads, for one. Wherever it lies, it may have written what is at the file's old place
+/// if it has the identifier of the file, or of an app that the file went with.
 bool hasInstalledOwner(const RestoreEntry& file, const UninstallRecord& record, const AppWhereabouts& whereabouts) {
     const auto isInstalled = [&](const std::optional<std::string>& identifier) {
         return identifier && !whereabouts.apps(*identifier).empty();
@@ -192,7 +213,8 @@ mac::Task<RestoreReport> UninstallHistory::restoreFiles(const UninstallRecord& r
                                      .applicationRoots = ApplicationRoots::standard(home),
                                      .systemItemRoots = SystemItemRoots::roots(),
                                      .helper = environment_.helperOperations(),
-                                     .note = [&](std::string_view line) { journal.writeJournal(line); }};
+                                     .note = [&](std::string_view line) { journal.writeJournal(line); },
+                                     .asked = mac::now()};
     const auto returned =
         record.isPutBackUnfinished.value_or(false) ? record.returnedEntries() : std::vector<RestoreEntry>();
     // Cut short from here on, the next put back goes on with the services, Open at Login and the Dock.
@@ -203,20 +225,27 @@ mac::Task<RestoreReport> UninstallHistory::restoreFiles(const UninstallRecord& r
     }
     const auto waiting = record.removingEntries(returned);
     const auto entries = waiting ? waiting->entries : std::vector<RestoreEntry>();
-    const bool mayReplace = co_await mayReplaceNewer(record, entries);
+    // It takes long to learn whose the new files are, and doesn't matter if they aren't all that is in the way.
+    const bool needsRoom = co_await mac::onWorker([&] {
+        return restorer.blocks(entries, record.date).empty() && !restorer.blocks(entries, std::nullopt).empty();
+    });
+    const bool mayReplace = needsRoom && co_await mayReplaceNewer(record, entries);
     auto report = co_await restorer.putBack(entries, mayReplace ? std::optional(record.date) : std::nullopt);
     if (report.blocked.empty()) report.restored.insert(report.restored.begin(), returned.begin(), returned.end());
     co_return report;
 }
 
 mac::Task<bool> UninstallHistory::mayReplaceNewer(const UninstallRecord& record,
-                                                  std::vector<RestoreEntry> entries) const {
+                                                  const std::vector<RestoreEntry>& entries) const {
     if (record.isLeftovers.value_or(false)) co_return false;
-    const auto whereabouts = co_await scan_.findWhereabouts();
+    const auto whereabouts = co_await scan_.findWhereaboutsInTime();
+    if (!whereabouts) co_return false;
     co_return co_await mac::onWorker([&] {
-        std::erase_if(entries, [](const RestoreEntry& entry) { return !mac::fileStatus(entry.original); });
-        const auto isOwned = [&](const RestoreEntry& entry) { return hasInstalledOwner(entry, record, *whereabouts); };
-        return !entries.empty() && std::ranges::none_of(entries, isOwned);
+        const auto owned = filesOfInstalledApps(*whereabouts);
+        return std::ranges::none_of(entries, [&](const RestoreEntry& entry) {
+            return owned.contains(entry.original) ||
+                   (mac::fileStatus(entry.original) && hasInstalledOwner(entry, record, *whereabouts));
+        });
     });
 }
 

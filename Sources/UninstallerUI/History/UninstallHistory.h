@@ -68,7 +68,7 @@ private:
     mac::Task<> restore(UninstallRecord record);
     mac::Task<RestoreReport> restoreFiles(const UninstallRecord& record);
     /// Whether what was written at the files' old places since then may go to the Trash: no installed app owns it.
-    mac::Task<bool> mayReplaceNewer(const UninstallRecord& record, std::vector<RestoreEntry> entries) const;
+    mac::Task<bool> mayReplaceNewer(const UninstallRecord& record, const std::vector<RestoreEntry>& entries) const;
     /// The services run again, and the apps stand again at Open at Login and in the Dock.
     mac::Task<> restoreRest(const UninstallRecord& record, RestoreReport& report) const;
     /// Takes what is back out of the list.

@@ -18,11 +18,12 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-std::set<std::string> pathsOf(const std::vector<InstalledApp>& apps) {
-    std::set<std::string> paths;
+/// The Finder may have replaced an app by another one: the path alone doesn't tell.
+std::set<std::pair<std::string, std::optional<std::string>>> identitiesOf(const std::vector<InstalledApp>& apps) {
+    std::set<std::pair<std::string, std::optional<std::string>>> identities;
     for (const InstalledApp& app : apps)
-        paths.insert(app.path());
-    return paths;
+        identities.emplace(app.path(), app.bundleIdentifier);
+    return identities;
 }
 
 /// Each path once.
@@ -149,12 +150,11 @@ void AppScan::compareWithDisk(std::function<void(const Difference&)> then) {
 
 mac::Task<AppScan::Difference> AppScan::difference() const {
     const auto now = co_await mac::onWorker([roots = AppInventory::defaultRoots(access_.homeDirectory)] {
-        return pathsOf(AppInventory{roots}.scan([](const std::string&) { return std::nullopt; }).apps);
+        return identitiesOf(AppInventory{roots}.scan([](const std::string&) { return std::nullopt; }).apps);
     });
-    const auto listed = pathsOf(findings().apps);
-    const auto missingIn = [](const auto& paths, const auto& others) {
-        return static_cast<int>(
-            std::ranges::count_if(paths, [&](const std::string& path) { return !others.contains(path); }));
+    const auto listed = identitiesOf(findings().apps);
+    const auto missingIn = [](const auto& apps, const auto& others) {
+        return static_cast<int>(std::ranges::count_if(apps, [&](const auto& app) { return !others.contains(app); }));
     };
     co_return Difference{.added = missingIn(now, listed), .removed = missingIn(listed, now)};
 }
@@ -163,6 +163,17 @@ mac::Task<AppScan::Whereabouts> AppScan::findWhereabouts() const {
     return mac::onWorker([find = findKnownApps, home = access_.homeDirectory] {
         return std::make_shared<const AppWhereabouts>(AppWhereabouts{find(), home});
     });
+}
+
+mac::Task<AppScan::Whereabouts> AppScan::findWhereaboutsInTime() const {
+    const mac::Reply<Whereabouts> found;
+    const auto search = mac::start(findWhereabouts());
+    mac::start([=]() -> mac::Task<> { found.give(co_await search); });
+    mac::MainQueue::postAfter(patience, [=] {
+        search.cancel();
+        found.give(nullptr);
+    });
+    co_return co_await found;
 }
 
 } // namespace norvale

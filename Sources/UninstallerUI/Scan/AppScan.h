@@ -7,6 +7,7 @@
 #include <Tasks/Task.h>
 #include <UninstallerKit/AppWhereabouts.h>
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -37,8 +38,9 @@ public:
 
     explicit AppScan(AccessStore& access) : access_(access) {}
 
-    /// Tests look at fewer places than all disks.
+    /// Tests look at fewer places than all disks, and wait less.
     AppWhereabouts::Find findKnownApps = mac::KnownApplications::find;
+    std::chrono::nanoseconds patience = std::chrono::minutes(1);
     /// For what others keep about the findings: called when a scan begins, and when what it found replaces the apps,
     /// and the leftovers, of the one before.
     std::function<void()> onStart = [] {}, onNewApps = [] {}, onNewLeftovers = [] {};
@@ -63,6 +65,8 @@ public:
     bool isComparing() const { return isComparing_; }
     /// Looks through all disks.
     mac::Task<Whereabouts> findWhereabouts() const;
+    /// The same, but doesn't wait for ever: null when a disk doesn't answer.
+    mac::Task<Whereabouts> findWhereaboutsInTime() const;
 
 private:
     using Sizes = std::unordered_map<std::string, MeasuredSize>;
