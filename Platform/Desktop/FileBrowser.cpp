@@ -187,7 +187,7 @@ View FileBrowserView::body(Context&) const {
     };
     auto nameCell = [dimming](const FileBrowser::Item& item) {
         return HStack{{.spacing = 6},
-                      fileIcon(uncovered(realCoveredPath(item.path))).frame(18, 18), // Safari's is a link
+                      fileIcon(uncovered(realCoveredPath(item.path))).frame(18, 18), // a linked folder opens, too
                       Text(item.name).lineLimit(1).truncation(Truncation::middle),
                       Spacer(0)}
             .opacity(dimming(item));

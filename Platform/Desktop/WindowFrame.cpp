@@ -156,7 +156,7 @@ void Window::Frame::minimize() {
 
 void Window::Frame::zoom() {
     savePlace();
-    isMaximized() ? showNormal() : showMaximized();
+    isMaximized() || isFullScreen() ? showNormal() : showMaximized();
 }
 
 void Window::Frame::toggleFullScreen() {

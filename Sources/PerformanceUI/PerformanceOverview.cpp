@@ -53,10 +53,13 @@ View findings(PerformanceSession& session) {
 
 } // namespace
 
-View PerformanceOverview::body(Context&) const {
+View PerformanceOverview::body(Context& context) const {
     auto& shared = session;
+    const auto visits = context.state(0);
     return VStack{{.spacing = 0}, header(session), ThemeLine{}, session.snapshot() ? findings(session) : measuring()}
-        .onAppActive([&shared] {
+        .task(*visits, [&shared] { return shared.forgetEndedApps(); })
+        .onAppActive([=, &shared] {
+            visits = visits + 1;
             if (shared.snapshot()) shared.loginItems.refresh(); // System Settings may have changed them
         });
 }

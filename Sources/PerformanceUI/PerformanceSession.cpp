@@ -37,6 +37,17 @@ mac::Task<bool> PerformanceSession::measure() {
     co_return isComplete;
 }
 
+mac::Task<> PerformanceSession::forgetEndedApps() {
+    if (!snapshot()) co_return;
+    const auto running = co_await mac::onWorker([] { return mac::runningApplications(); });
+    if (mac::isCancelled()) co_return;
+    snapshot_.edit([&](auto& known) {
+        std::erase_if(known->unmeasuredApps, [&](const OpenApp& app) {
+            return std::ranges::count(running, app.bundlePath, &mac::RunningApplication::bundlePath) == 0;
+        });
+    });
+}
+
 std::vector<HeavyApp> PerformanceSession::findHeavyApps() const {
     if (!snapshot()) return {};
     return PerformanceAdvisor::heavyApps(*snapshot(), mac::Bundle::main().path());

@@ -44,6 +44,8 @@ public:
     bool isMeasuring() const { return isMeasuring_; }
     /// The latest one that was finished.
     const std::optional<PerformanceSnapshot>& snapshot() const { return snapshot_; }
+    /// Takes out the open apps that have ended since then.
+    mac::Task<> forgetEndedApps();
 
     // What follows from it
     const mac::Derived<std::vector<HeavyApp>> heavyApps{[this] { return findHeavyApps(); }};

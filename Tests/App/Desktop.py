@@ -54,12 +54,13 @@ class Desktop:
         self.helpers.append(bus)
         os.environ["DBUS_SESSION_BUS_ADDRESS"] = bus.stdout.readline().strip()
         os.environ.update(QT_ACCESSIBILITY="1", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
-        self._help("/usr/libexec/at-spi-bus-launcher", "--launch-immediately")
+        self.accessibility = self._help("/usr/libexec/at-spi-bus-launcher", "--launch-immediately")
         self._help("openbox")
         until(lambda: succeeds("xdotool", "get_num_desktops"), "no window manager came")
 
     def _help(self, *command, **options):
         self.helpers.append(subprocess.Popen(command, **QUIET, **options))
+        return self.helpers[-1]
 
     def __exit__(self, *_):
         if self.app and self.app.poll() is None:

@@ -197,6 +197,18 @@ TEST_F(WindowTest, TakesItsSavedPlaceAgainWhenTheScreenChanges) {
     EXPECT_TRUE(waitFor([&] { return frame->geometry() == place; }));
 }
 
+TEST_F(WindowTest, TheGreenButtonLeavesFullScreen) {
+    Window window(content, options);
+    window.show();
+    QApplication::processEvents();
+    auto* frame = window.host().window();
+    window.toggleFullScreen();
+    ASSERT_TRUE(frame->isFullScreen());
+    for (const AccessibleNode& node : accessibleNodes(window.host().tree().root()))
+        if (node.words.label == "zoom button") node.words.press();
+    EXPECT_EQ(frame->windowState(), Qt::WindowNoState);
+}
+
 TEST_F(WindowTest, ItsRoundCornersCanBeTakenHoldOf) {
     Window window(content, options);
     window.show();

@@ -4,6 +4,7 @@
 
 #include <CommonUI/ModulePaletteStyle.h>
 #include <Services/Settings.h>
+#include <Support/RunFor.h>
 #include <Support/TestHome.h>
 #include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
@@ -149,6 +150,7 @@ TEST_F(DuplicatesSectionTest, StopsAndFailsWithoutOldResults) {
     scan();
     session.startScan();
     session.stopScan();
+    runFor(std::chrono::milliseconds(100));
     EXPECT_EQ(session.phase(), DuplicatesSession::Phase::idle);
     EXPECT_THAT(shown(), IsEmpty());
     EXPECT_EQ(mac::Settings::standard().integer("Duplicates.minimumSize"), 100'000);

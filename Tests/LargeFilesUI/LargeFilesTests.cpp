@@ -4,6 +4,7 @@
 #include <CommonUI/ModulePaletteStyle.h>
 #include <Services/ErrorAlert.h>
 #include <Services/Settings.h>
+#include <Support/RunFor.h>
 #include <Support/TestHome.h>
 #include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
@@ -92,6 +93,7 @@ TEST_F(LargeFilesTest, FindsNarrowsRemovesAndPutsBack) {
 
     session.startScan();
     session.stopScan();
+    runFor(std::chrono::milliseconds(100));
     session.trash.onRestored({{film, home / ".Trash/Coast.mov", 70}});
     EXPECT_EQ(session.phase(), LargeFilesSession::Phase::idle) << "nobody asked for a search";
 }

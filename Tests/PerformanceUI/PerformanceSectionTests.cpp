@@ -5,6 +5,7 @@
 #include <Support/TestApp.h>
 #include <Support/TestHome.h>
 #include <Tasks/MainQueue.h>
+#include <Views/AppActivity.h>
 #include <Views/Screen.h>
 #include <gmock/gmock.h>
 
@@ -114,12 +115,17 @@ TEST_F(PerformanceSectionTest, TellsOfAnAppThatCannotBeAsked) {
 }
 
 TEST_F(PerformanceSectionTest, ShowsOpenAppsWhereProcessesAreHidden) {
+    TestApp mail(folder, "Mail.app", {}), notes(folder, "Notes.app", {});
     next.hasProcessList = false;
-    next.unmeasuredApps = {{7, "/Applications/Mail.app"}};
+    next.unmeasuredApps = {{mail.pid, mail.bundle}, {notes.pid, notes.bundle}};
     show();
     ASSERT_TRUE(screen->press("Scan"));
     ASSERT_TRUE(waitFor("Open Apps"));
     EXPECT_TRUE(screen->shows("Show"));
+    mail.end();
+    mac::noteAppActive();
+    EXPECT_TRUE(MainQueue::runUntil([&] { return !screen->shows("Mail"); }));
+    EXPECT_TRUE(screen->shows("Notes"));
     ASSERT_TRUE(screen->press("Login Items"));
     screen->settle();
     EXPECT_FALSE(screen->shows("Open Apps"));

@@ -3,6 +3,7 @@
 
 #include <CommonUI/ModulePaletteStyle.h>
 #include <Services/OpenPanel.h>
+#include <Support/RunFor.h>
 #include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
 #include <filesystem>
@@ -79,6 +80,7 @@ TEST_F(SampleSectionTest, ASearchThatWasReplacedChangesNothing) {
     session.startScan(); // another place was chosen, twice
     session.startScan();
     session.stopScan();
+    runFor(std::chrono::milliseconds(100));
     EXPECT_EQ(session.phase(), SampleSession::Phase::idle);
     session.startScan();
     ASSERT_TRUE(waitFor("Check files to move them to the Trash"));

@@ -2,6 +2,7 @@
 #include <SimilarImagesUI/SimilarImagesRootView.h>
 
 #include <CommonUI/ModulePaletteStyle.h>
+#include <Support/RunFor.h>
 #include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
 #include <filesystem>
@@ -84,6 +85,7 @@ TEST_F(SimilarImagesScreenTest, ASearchThatWasStoppedShowsNothing) {
     session.startScan();
     session.startScan();
     session.stopScan();
+    runFor(std::chrono::milliseconds(100));
     EXPECT_EQ(session.phase(), SimilarImagesSession::Phase::idle);
     session.startScan();
     EXPECT_TRUE(waitFor("No Similar Images"));

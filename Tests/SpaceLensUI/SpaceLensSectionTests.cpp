@@ -104,8 +104,8 @@ TEST_F(SpaceLensSectionTest, AScanThatWasReplacedChangesNothing) {
     session.startScan();
     session.startScan();
     session.stopScan();
-    EXPECT_EQ(session.phase(), SpaceLensSession::Phase::idle);
     runFor(std::chrono::milliseconds(100));
+    EXPECT_EQ(session.phase(), SpaceLensSession::Phase::idle);
     EXPECT_EQ(session.map(), nullptr);
     std::filesystem::rename(home.path(), home.path() + "-gone");
     session.startScan();

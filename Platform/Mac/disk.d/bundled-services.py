@@ -13,7 +13,7 @@ disk.plist(f"{contents}/Library/LaunchAgents/{identifier}.agent.plist", {
 helper = f"{contents}/Library/LoginItems/Tower Helper.app"
 disk.plist(f"{helper}/Contents/Info.plist", {
     "CFBundleName": "Tower Helper", "CFBundleIdentifier": f"{identifier}.helper", "CFBundleExecutable": "Tower Helper",
-    "CFBundlePackageType": "APPL"}, binary=False)
+    "CFBundlePackageType": "APPL", "LSUIElement": True}, binary=False)
 apps.program(f"{helper}/Contents/MacOS/Tower Helper", f"{identifier}.helper", developer)
 
 # Tools are often signed with their bare name, which is also that of a tool of the user's own.

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cctype>
+#include <filesystem>
 #include <span>
 
 #include <Files/Attributes.h>
+#include <Files/FileType.h>
 #include <Files/Path.h>
 
 #include "AppIcon.h"
@@ -70,7 +72,13 @@ View drawn(Draw draw) {
 View fileIcon(const std::string& path) {
     std::string suffix = extension(path);
     auto status = fileStatus(path);
-    if (status && status->isLink()) return drawn(drawLinkIcon);
+    if (status && status->isLink()) {
+        // Safari lies with the system. To people, its link in "Applications" is the app itself.
+        std::error_code error;
+        const auto target = std::filesystem::read_symlink(path, error).native();
+        if (!isInside(target, "/System/Cryptexes")) return drawn(drawLinkIcon);
+        status = fileStatus(target);
+    }
     bool isFolder = status && status->kind == FileKind::folder;
     if (suffix == "app" && (isFolder || !status)) { // one that was just removed keeps its icon
         if (Picture icon = appIcon(path)) return View(Image(icon).resizable()).accessibilityHidden();
@@ -81,7 +89,8 @@ View fileIcon(const std::string& path) {
         return drawn([mark = std::string(symbolOf(markedFolders, lastComponent(path)))](Canvas& canvas, Size size) {
             drawFolderIcon(canvas, size, mark);
         });
-    if (!isFolder && suffix.empty() && status && (status->permissions & 0111)) return executableIcon();
+    // What follows the last dot of "com.example.daemon" is no kind of file.
+    if (!isFolder && status && (status->permissions & 0111) && !FileType::ofFiles(suffix)) return executableIcon();
     return drawn([symbol = std::string(symbolOf(documentKinds, lowered(suffix))), suffix](Canvas& canvas, Size size) {
         drawDocumentIcon(canvas, size, symbol, suffix);
     });

@@ -382,6 +382,17 @@ QAccessibleInterface* make(const QString&, QObject* object) {
     return host ? new AccessibleHost(host) : nullptr;
 }
 
+/// On a busy machine, screen readers are connected only after the first window has come.
+struct Connection : QAccessible::ActivationObserver {
+    void accessibilityActiveChanged(bool isActive) override {
+        if (isActive) MainQueue::post(tellOfWindows); // nothing is passed on before the connection stands
+    }
+    static void tellOfWindows() {
+        for (auto* widget : QApplication::allWidgets())
+            if (auto* host = dynamic_cast<HostWidget*>(widget)) tellScreenReaders(*host);
+    }
+};
+
 } // namespace
 
 void tellScreenReaders(HostWidget& host, bool isAnew) {
@@ -401,7 +412,9 @@ void tellScreenReaders(HostWidget& host, bool isAnew) {
 }
 
 void installAccessibility() {
-    [[maybe_unused]] static const bool isInstalled = (QAccessible::installFactory(&make), true);
+    static Connection connection;
+    [[maybe_unused]] static const bool isInstalled =
+        (QAccessible::installFactory(&make), QAccessible::installActivationObserver(&connection), true);
 }
 
 } // namespace mac
