@@ -31,15 +31,15 @@ std::shared_ptr<Window> Finder::show(View content, WindowOptions options) {
 
 namespace {
 
-/// Shows also what others change in the folder.
+/// Shows also what others change in the folder. A worker looks: the disk may sleep.
 Task<void> follow(std::shared_ptr<FileBrowser> browser) {
-    const auto state = [&] {
-        const auto status = fileStatus(uncovered(browser->folder));
-        return std::pair(browser->folder.get(), status ? status->modified : Date());
+    const auto lastChange = [folder = uncovered(browser->folder)] {
+        const auto status = fileStatus(folder);
+        return status ? status->modified : Date();
     };
-    for (auto shown = state(); !isCancelled(); co_await sleepFor(std::chrono::seconds(1))) {
-        const auto now = state();
-        if (now.first == shown.first && now.second != shown.second) browser->refresh();
+    for (auto shown = co_await onWorker(lastChange); !isCancelled(); co_await sleepFor(std::chrono::seconds(1))) {
+        const auto now = co_await onWorker(lastChange);
+        if (now != shown) browser->refresh();
         shown = now;
     }
 }
@@ -58,9 +58,9 @@ struct FolderView {
         auto menu = [shown = browser](const std::set<std::string>& paths) {
             return finderMenu(paths, [shown] { shown->refresh(); });
         };
-        return View(FileBrowserView{*browser, {}, open, menu, true}).filePreview(shown).task([shown = browser] {
-            return follow(shown);
-        });
+        return View(FileBrowserView{*browser, {}, open, menu, true})
+            .filePreview(shown)
+            .task(browser->folder.get(), [shown = browser] { return follow(shown); });
     }
 };
 

@@ -128,7 +128,6 @@ Volume volume(const Mount& mount) {
     auto name = isRoot ? "Macintosh HD" : lastComponent(mount.path);
     return {.path = mount.path,
             .name = name,
-            .uuid = volumeUUID(mount),
             .isLocal = std::ranges::count(remoteTypes, mount.type) == 0,
             .isReadOnly = hasOption(mount, "ro"),
             .isBrowsable = !name.starts_with('.'),
@@ -164,7 +163,9 @@ std::expected<Volume, int> volumeOf(const std::string& path) {
     bool isOnStartupDisk = found == mounts->end() || isLaunchersMount(found->path);
     auto* mount = isOnStartupDisk ? mountAt(*mounts, "/") : &*found;
     if (!mount) return std::unexpected(ErrorCode::noSuchFile);
-    return volume(*mount);
+    auto result = volume(*mount);
+    result.uuid = volumeUUID(*mount);
+    return result;
 }
 
 std::expected<VolumeCapacity, int> volumeCapacity(const std::string& path) {

@@ -12,7 +12,7 @@ namespace mac {
 struct Volume {
     std::string path;                ///< where it is mounted: "/", "/Volumes/Backup"
     std::optional<std::string> name; ///< "Macintosh HD"
-    std::optional<std::string> uuid; ///< as in "5C2F0A51-0C3B-4A8E-9E0C-7B6F1D2E3A40"
+    std::optional<std::string> uuid; ///< as in "5C2F0A51-0C3B-4A8E-9E0C-7B6F1D2E3A40"; only `volumeOf` asks for it
     bool isLocal = true;
     bool isReadOnly = false;
     bool isBrowsable = true; ///< false for volumes that are hidden from the user
@@ -25,7 +25,7 @@ struct VolumeCapacity {
     std::int64_t availableForImportantUsage = 0; ///< counts what the system would clear for it
 };
 
-/// The startup disk, then what is mounted in "/Volumes".
+/// The startup disk, then what is mounted in "/Volumes". Never waits for a disk that sleeps, or whose server is gone.
 std::vector<Volume> mountedVolumes();
 
 /// The volume that holds the item.

@@ -8,7 +8,6 @@
 
 #include <Data/CaseNames.h>
 #include <Files/Listing.h>
-#include <Files/Mounts.h>
 #include <Files/Path.h>
 #include <SafeDelete/UserTempRoots.h>
 #include <Services/Bundle.h>
@@ -125,12 +124,6 @@ bool AccessStore::hasVolumeAccess(const std::string& path) {
     volumes_.insert_or_assign(canonicalPath(path), std::move(folder));
     Log::access.info(fmt::format("{} access restored: {}", grant.label, canonicalPath(path)));
     return true;
-}
-
-void AccessStore::restoreVolumeAccess() {
-    if (!needsFolderGrants()) return;
-    for (const auto& volume : mac::mountedVolumes())
-        (void)hasVolumeAccess(volume.path);
 }
 
 bool AccessStore::grantVolumeAccess(const std::string& path) {

@@ -51,8 +51,6 @@ public:
 
     /// For a volume, or a folder on one.
     bool hasVolumeAccess(const std::string& path);
-    /// Takes up the grants of all volumes, for whoever goes where the user let the app in before.
-    void restoreVolumeAccess();
     /// Asks the user; answers whether the volume can be used now.
     bool grantVolumeAccess(const std::string& path);
     void forgetVolumeAccess(const std::string& path);

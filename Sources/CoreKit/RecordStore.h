@@ -8,6 +8,7 @@
 #include <concepts>
 #include <cstddef>
 #include <expected>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -59,6 +60,19 @@ public:
     Records update(const Record& record) const {
         return change([record](Records& records) {
             std::ranges::replace_if(records, [&](const Record& old) { return old.id == record.id; }, record);
+        });
+    }
+
+    /// Puts what has become of the record in its place, or takes it out if that is nothing. One that was changed
+    /// meanwhile stays as it is.
+    Records replace(const Record& record, const std::optional<Record>& now) const {
+        return change([record, now](Records& records) {
+            const auto found = std::ranges::find(records, record);
+            if (found == records.end()) return;
+            if (now)
+                *found = *now;
+            else
+                records.erase(found);
         });
     }
 

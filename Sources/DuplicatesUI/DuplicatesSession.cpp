@@ -19,7 +19,7 @@ DuplicatesSession::DuplicatesSession(AccessStore& store) :
     access(store),
     places(access, localized("Choose a folder or disk to search for duplicate files."), Log::duplicates),
     trash("duplicates-history.json", Log::duplicates, TrashNoun::file,
-          [this] { return DeletionServices::userFileRestorer(access, Log::duplicates); }),
+          [this](auto& record) { return DeletionServices::userFileRestorer(access, record, Log::duplicates); }),
     minimumSize_("Duplicates.minimumSize",
                  {DuplicateFinder::minimumSizeChoices.begin(), DuplicateFinder::minimumSizeChoices.end()},
                  DuplicateFinder::defaultMinimumSize) {

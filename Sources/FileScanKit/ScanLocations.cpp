@@ -7,12 +7,11 @@
 namespace norvale {
 namespace {
 
-/// A volume whose files are the user's own to clean up: not a network volume, a disk image that can't be changed, a
-/// part of the system or a Time Machine disk.
+/// A volume whose files are the user's own to clean up: not a network volume, a disk image that can't be changed or a
+/// part of the system.
 bool isWorthScanning(const mac::Volume& volume) {
     return volume.isLocal && !volume.isReadOnly && volume.isBrowsable && !volume.isRoot && volume.path != "/" &&
-           !volume.path.starts_with("/System/Volumes/") &&
-           !mac::fileExists(mac::joined(volume.path, "Backups.backupdb"));
+           !volume.path.starts_with("/System/Volumes/");
 }
 
 } // namespace
@@ -33,6 +32,14 @@ std::vector<ScanLocation> ScanLocations::all(const std::string& home, bool inclu
         locations.push_back({ScanLocation::Kind::volume, volume.path, name});
     }
     return locations;
+}
+
+std::set<std::string> ScanLocations::backupDisks() {
+    std::set<std::string> disks;
+    for (const auto& volume : mac::mountedVolumes())
+        if (isWorthScanning(volume) && mac::fileExists(mac::joined(volume.path, "Backups.backupdb")))
+            disks.insert(volume.path);
+    return disks;
 }
 
 } // namespace norvale

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,8 +20,11 @@ struct ScanLocation {
 
 /// The places that the user can choose from.
 struct ScanLocations {
-    /// The startup disk if asked for, the home folder, then every volume that holds the user's own files.
+    /// The startup disk if asked for, the home folder, then every volume that may hold the user's own files. Never
+    /// waits for a disk, so those of Time Machine are among them.
     static std::vector<ScanLocation> all(const std::string& home, bool includesStartupDisk);
+    /// The paths of Time Machine's. Asks each disk, which may sleep: for workers.
+    static std::set<std::string> backupDisks();
     static ScanLocation startupDisk();
 
     ScanLocations() = delete;

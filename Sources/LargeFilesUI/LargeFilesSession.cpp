@@ -21,7 +21,7 @@ LargeFilesSession::LargeFilesSession(AccessStore& store) :
     access(store),
     places(access, localized("Choose a folder or disk to search for large files."), Log::bigAndForgotten),
     trash("large-files-history.json", Log::bigAndForgotten, TrashNoun::file,
-          [this] { return DeletionServices::userFileRestorer(access, Log::bigAndForgotten); }),
+          [this](auto& record) { return DeletionServices::userFileRestorer(access, record, Log::bigAndForgotten); }),
     minimumSize_("LargeFiles.minimumSize",
                  {LargeFileFinder::minimumSizeChoices.begin(), LargeFileFinder::minimumSizeChoices.end()},
                  LargeFileFinder::defaultMinimumSize) {

@@ -30,7 +30,7 @@ SampleSession::SampleSession(AccessStore& store) :
     access(store),
     places(access, localized("Choose a folder or disk to search."), sampleLog),
     trash("sample-history.json", sampleLog, TrashNoun::file,
-          [this] { return DeletionServices::userFileRestorer(access, sampleLog); }) {
+          [this](auto& record) { return DeletionServices::userFileRestorer(access, record, sampleLog); }) {
     places.onChange = [this](auto) {
         if (phase() != Phase::idle) startScan();
     };

@@ -34,8 +34,9 @@ SafeDeleter DeletionServices::userFileDeleter(const std::string& root, const std
     return makeDeleter(DeletionScope::UserFiles{{root}, home});
 }
 
-TrashRestorer DeletionServices::userFileRestorer(AccessStore& access, LogChannel log) {
-    access.restoreVolumeAccess();
+TrashRestorer DeletionServices::userFileRestorer(AccessStore& access, const TrashRecord& record, LogChannel log) {
+    for (const auto& disk : record.disks())
+        (void)access.hasVolumeAccess(disk); // the user may have let the app in before
     return {.home = access.homeDirectory,
             .isAllowedDestination = UserFileRules::canRemove,
             .log = log,

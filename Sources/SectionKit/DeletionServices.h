@@ -15,8 +15,8 @@ SafeDeleter makeDeleter(DeletionScope scope);
 /// For the user's own files below `root`.
 SafeDeleter userFileDeleter(const std::string& root, const std::string& home);
 
-/// Puts the user's own files back from the Trash, with a line in the journal for each. Main thread only.
-TrashRestorer userFileRestorer(AccessStore& access, LogChannel log);
+/// Puts the record's files back from the Trash, with a line in the journal for each. Main thread only.
+TrashRestorer userFileRestorer(AccessStore& access, const TrashRecord& record, LogChannel log);
 
 /// The open apps, whose items a removal leaves alone. Ask just before it starts.
 std::vector<RunningAppInfo> runningApps();

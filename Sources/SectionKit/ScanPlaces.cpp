@@ -59,6 +59,8 @@ void ScanPlaces::chooseFolder() {
 
 void ScanPlaces::refresh() {
     locations_ = buildLocations();
+    looking_.cancel();
+    looking_ = mac::start(leaveOutBackups());
     if (!*selectedID_ || selected()) return;
     const auto& first = locations_->front();
     log_.info("Selected location is gone; back to " + (kind_ == Kind::wholeDisks ? first.name : "Home"));
@@ -66,8 +68,18 @@ void ScanPlaces::refresh() {
     onChange(Change::lost);
 }
 
+/// Only a disk itself knows whether it is Time Machine's, and it may sleep: until it answers, it is in the list.
+mac::Task<> ScanPlaces::leaveOutBackups() {
+    if (mac::isCancelled()) co_return;
+    auto found = co_await mac::onWorker(ScanLocations::backupDisks);
+    if (mac::isCancelled() || found == backupDisks_) co_return;
+    backupDisks_ = std::move(found);
+    refresh();
+}
+
 std::vector<ScanLocation> ScanPlaces::buildLocations() const {
     auto places = ScanLocations::all(access_.homeDirectory, kind_ == Kind::wholeDisks);
+    std::erase_if(places, [this](const ScanLocation& place) { return backupDisks_.contains(place.url); });
     if (chosenFolder_)
         places.push_back({ScanLocation::Kind::folder, *chosenFolder_, mac::lastComponent(*chosenFolder_)});
     return places;

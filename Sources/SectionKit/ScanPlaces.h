@@ -5,10 +5,12 @@
 #include <FileScanKit/ScanLocations.h>
 #include <Services/FolderBookmark.h>
 #include <Tasks/Observed.h>
+#include <Tasks/Task.h>
 
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -31,6 +33,7 @@ public:
 
     /// `panelMessage` says in the panel what the folder will be searched for.
     ScanPlaces(AccessStore& access, std::string panelMessage, LogChannel log, Kind kind = Kind::userFiles);
+    ~ScanPlaces() { looking_.cancel(); }
 
     std::function<void(Change)> onChange = [](Change) {};
 
@@ -50,12 +53,15 @@ public:
 
 private:
     std::vector<ScanLocation> buildLocations() const;
+    mac::Task<> leaveOutBackups();
 
     AccessStore& access_;
     const std::string panelMessage_;
     const LogChannel log_;
     const Kind kind_;
     mac::Observed<std::vector<ScanLocation>> locations_;
+    std::set<std::string> backupDisks_; ///< Time Machine's, which are left out
+    mac::TaskHandle<> looking_;
     mac::Observed<std::optional<std::string>> selectedID_;
     std::optional<std::string> chosenFolder_;
     mac::FolderAccess chosenFolderAccess_;

@@ -15,6 +15,20 @@ namespace {
 
 constexpr std::size_t limit = 30;
 
+bool isOnStartupDisk(const TrashRecord& record) { return record.disks() == std::set<std::string>{"/"}; }
+
+/// Takes out what lies in its old place again. Answers whether anything did.
+bool forgetReturned(const RecordStore<TrashRecord>& store, const std::function<bool(const TrashRecord&)>& isMeant) {
+    bool isAny = false;
+    for (const TrashRecord& record : store.load()) {
+        const auto rest = isMeant(record) ? record.removingReturned() : record;
+        if (rest == record) continue;
+        store.replace(record, rest); // only if nothing was put back while the disk took its time
+        isAny = true;
+    }
+    return isAny;
+}
+
 } // namespace
 
 TrashHistoryModel::TrashHistoryModel(const std::string& fileName, LogChannel log, TrashNoun kind,
@@ -27,7 +41,7 @@ TrashHistoryModel::TrashHistoryModel(const std::string& fileName, LogChannel log
 
 TrashHistoryModel::~TrashHistoryModel() {
     catchingUp_.cancel();
-    looking_.cancel();
+    stopLooking();
 }
 
 const TrashRecord* TrashHistoryModel::record(const mac::Uuid& id) const {
@@ -64,17 +78,17 @@ mac::Task<> TrashHistoryModel::catchUp() {
     const auto load = [store = store_] { return store.load(); };
     co_await show(load);
     if (mac::isCancelled()) co_return;
-    const bool hasChanged = co_await mac::onWorker([store = store_] {
-        bool isAny = RemovalRecorder::finishKilled(store);
-        for (const TrashRecord& record : store.load()) {
-            const auto rest = record.removingReturned();
-            if (rest == record) continue;
-            rest ? store.update(*rest) : store.remove(record.id);
-            isAny = true;
-        }
-        return isAny;
-    });
-    if (hasChanged && !mac::isCancelled()) co_await show(load);
+    // The startup disk first: others may sleep, or never answer.
+    const std::function<bool()> steps[] = {
+        [store = store_] { return forgetReturned(store, isOnStartupDisk); },
+        [store = store_] { return RemovalRecorder::finishKilled(store); },
+        [store = store_] { return forgetReturned(store, [](auto&) { return true; }); },
+    };
+    for (const auto& step : steps) {
+        const bool hasChanged = co_await mac::onWorker(step);
+        if (mac::isCancelled()) co_return;
+        if (hasChanged) co_await show(load);
+    }
     // Each reading of a long history has taken as much memory again.
     co_await mac::onWorker(mac::ProgramMemory::giveBack);
 }
@@ -96,8 +110,8 @@ std::optional<TrashRecord::Availability> TrashHistoryModel::availability(const T
 void TrashHistoryModel::setShown(bool isShown) {
     volumeObserver_ = isShown ? mac::observeVolumes([this] { look(); }) : nullptr;
     if (!isShown) return;
-    looking_.cancel();
-    looking_ = mac::start(readAgain());
+    stopLooking();
+    looking_ = {mac::start(readAgain())};
 }
 
 mac::Task<> TrashHistoryModel::readAgain() {
@@ -110,19 +124,22 @@ mac::Task<> TrashHistoryModel::readAgain() {
 }
 
 void TrashHistoryModel::look() {
-    looking_.cancel();
-    looking_ = mac::start(findAvailability());
+    stopLooking();
+    // Each entry by itself: the disk of another one may sleep, or never answer.
+    for (const TrashRecord& record : records())
+        looking_.push_back(mac::start(findAvailability({records_.get(), &record})));
 }
 
-mac::Task<> TrashHistoryModel::findAvailability() {
+void TrashHistoryModel::stopLooking() {
+    for (const auto& task : std::exchange(looking_, {}))
+        task.cancel();
+}
+
+mac::Task<> TrashHistoryModel::findAvailability(std::shared_ptr<const TrashRecord> record) {
     if (mac::isCancelled()) co_return;
-    auto found = co_await mac::onWorker([records = records_.get()] {
-        std::map<mac::Uuid, TrashRecord::Availability> availability;
-        for (const TrashRecord& record : *records)
-            availability.emplace(record.id, record.availability());
-        return availability;
-    });
-    if (!mac::isCancelled()) availability_ = std::move(found);
+    const auto found = co_await mac::onWorker([&] { return record->availability(); });
+    if (mac::isCancelled() || availability(*record) == found) co_return;
+    availability_.edit([&](auto& known) { known.insert_or_assign(record->id, found); });
 }
 
 // Removing
@@ -149,11 +166,10 @@ void TrashHistoryModel::putBack(const TrashRecord& record) {
     if (isRestoring_) return;
     isRestoring_ = true;
     notice_ = std::nullopt;
-    mac::start(restore(makeRestorer_(), record));
+    mac::start(restore(makeRestorer_(record), record));
 }
 
 mac::Task<> TrashHistoryModel::restore(TrashRestorer restorer, TrashRecord record) {
-    co_await catchingUp_; // it would write the record as it was before
     TrashRestoreReport report;
     co_await change([&] {
         report = restorer.putBack(record.files);

@@ -24,7 +24,7 @@ namespace norvale {
 /// app runs, with a history file of its own. The app doesn't quit while files move, there or back. Main thread only.
 class TrashHistoryModel final : public RunningWork {
 public:
-    using MakeRestorer = std::function<TrashRestorer()>;
+    using MakeRestorer = std::function<TrashRestorer(const TrashRecord&)>;
     using Records = std::vector<TrashRecord>;
 
     TrashHistoryModel(const std::string& fileName, LogChannel log, TrashNoun noun, MakeRestorer makeRestorer);
@@ -88,7 +88,8 @@ private:
     mac::Task<> restore(TrashRestorer restorer, TrashRecord record);
     mac::Task<> catchUp();
     mac::Task<> readAgain();
-    mac::Task<> findAvailability();
+    void stopLooking();
+    mac::Task<> findAvailability(std::shared_ptr<const TrashRecord> record);
     /// Runs a change of the history file on a worker. It answers the new list.
     mac::Task<> change(std::function<Records()> work);
     /// Shows what a worker reads, or what stands in the file by then if the list was changed meanwhile.
@@ -102,7 +103,8 @@ private:
     std::set<mac::Uuid> unwritten_;
     mac::Observed<std::map<mac::Uuid, TrashRecord::Availability>> availability_;
     std::shared_ptr<void> volumeObserver_; ///< while the list is shown
-    mac::TaskHandle<> catchingUp_, looking_;
+    mac::TaskHandle<> catchingUp_;
+    std::vector<mac::TaskHandle<>> looking_;
     mac::Observed<int> changesUnderWay_ = 0;
     mac::Observed<bool> isRestoring_ = false;
     mac::Observed<std::shared_ptr<mac::RunningTask>> removal_; ///< the task that moves files now

@@ -11,7 +11,7 @@ using namespace norvale;
 
 TEST(TrashHistoryViewTest, OffersOnlyWhatIsStillPossible) {
     TestHome home;
-    TrashHistoryModel model("history.json", LogChannel{"test"}, TrashNoun::item, [] { return TrashRestorer(); });
+    TrashHistoryModel model("history.json", LogChannel{"test"}, TrashNoun::item, [](auto&) { return TrashRestorer(); });
     Screen screen(TrashHistoryView{model, [] {}});
     screen.settle();
     EXPECT_TRUE(screen.shows("Items you move to the Trash here appear in this list. You can put them back while they "
@@ -56,7 +56,7 @@ TEST(TrashHistoryViewTest, OffersOnlyWhatIsStillPossible) {
 
 TEST(TrashHistoryViewTest, QuickClicksRemoveOneEntryAfterTheOther) {
     TestHome home;
-    TrashHistoryModel model("history.json", LogChannel{"test"}, TrashNoun::file, [] { return TrashRestorer(); });
+    TrashHistoryModel model("history.json", LogChannel{"test"}, TrashNoun::file, [](auto&) { return TrashRestorer(); });
     for (std::string name : {"a", "b", "c"})
         model.add({.id = mac::Uuid::random(), .files = {{home / name, home / (".Trash/" + name), 1}}});
     Screen screen(TrashHistoryView{model, [] {}});

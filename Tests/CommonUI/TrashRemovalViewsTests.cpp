@@ -8,7 +8,7 @@ using namespace norvale;
 
 TEST(TrashResultViewTest, SaysWhatWasMovedAndWhatWasNot) {
     TestHome home;
-    TrashHistoryModel trash("history.json", LogChannel{"test"}, TrashNoun::file, [] { return TrashRestorer(); });
+    TrashHistoryModel trash("history.json", LogChannel{"test"}, TrashNoun::file, [](auto&) { return TrashRestorer(); });
     struct {
         TrashRemoval removal;
         std::vector<std::string> texts;

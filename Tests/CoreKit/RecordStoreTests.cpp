@@ -48,8 +48,11 @@ TEST_F(RecordStoreTest, KeepsTheNewestFirst) {
 
     store.update({3, "changed"});
     store.update({9, "unknown"});
+    store.replace({4, "as it was before"}, std::nullopt);
     EXPECT_THAT(store.remove(2), ElementsAre(Note{4, "note"}, Note{3, "changed"}));
     EXPECT_THAT(store.load(), ElementsAre(Note{4, "note"}, Note{3, "changed"}));
+    store.replace({4, "note"}, Note{4, "changed"});
+    EXPECT_THAT(store.replace({3, "changed"}, std::nullopt), ElementsAre(Note{4, "changed"}));
     EXPECT_THAT(log.lines(), IsEmpty());
 }
 

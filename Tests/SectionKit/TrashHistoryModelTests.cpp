@@ -1,9 +1,11 @@
 #include <SectionKit/TrashHistoryModel.h>
 
 #include <CoreKit/LogRecorder.h>
+#include <Files/Listing.h>
 #include <Files/Path.h>
 #include <SectionKit/HistoryFile.h>
 #include <Support/RunFor.h>
+#include <Support/SilentDisk.h>
 #include <Support/TestHome.h>
 
 #include <csignal>
@@ -27,7 +29,7 @@ struct TrashHistoryModelTest : Test {
     SafeDeleter deleter{DeletionScope::UserFiles{{home.path()}, home.path()}, {}, {}};
 
     TrashHistoryModel makeModel(TrashNoun noun = TrashNoun::file) {
-        return {"history.json", channel, noun, [this] {
+        return {"history.json", channel, noun, [this](auto&) {
                     return TrashRestorer{.home = home.path(),
                                          .isAllowedDestination = [this](auto&, auto&) { return allowsPutBack; },
                                          .log = channel};
@@ -163,6 +165,26 @@ TEST_F(TrashHistoryModelTest, AKilledPutBackCanBeFinished) {
     EXPECT_THAT(saved(), IsEmpty());
 }
 
+TEST_F(TrashHistoryModelTest, ADiskThatNeverAnswersKeepsNobodyWaiting) {
+    const SilentDisk server(home.makeFolder("Server"));
+    if (!server.isThere()) GTEST_SKIP() << "this system allows no such disk";
+    const auto here = record({"a.txt", "b.txt"});
+    const TrashRecord there{
+        .id = mac::Uuid::random(), .date = here.date, .files = {{"/Volumes/Server/c", server.path() + "/c", 1}}};
+    history.save({there, here});
+    std::filesystem::rename(here.files[0].trashed, here.files[0].original); // in the Finder
+
+    auto model = makeModel();
+    const auto waitFor = [](auto isTrue) { ASSERT_TRUE(mac::MainQueue::runUntil(isTrue)); };
+    waitFor([&] { return model.record(here.id) && model.record(here.id)->files.size() == 1; });
+    model.setShown(true);
+    waitFor([&] { return model.availability(here) == TrashRecord::Availability::inTrash; });
+    putBack(model, *model.record(here.id));
+    EXPECT_TRUE(home.has("b.txt"));
+    EXPECT_THAT(saved(), ElementsAre(there));
+    EXPECT_FALSE(model.availability(there));
+}
+
 TEST_F(TrashHistoryModelTest, ARemovalGetsItsEntry) {
     struct Result {
         std::optional<TrashRecord> record;
@@ -276,7 +298,11 @@ TEST_F(TrashHistoryModelTest, AKilledRemovalCanBePutBack) {
         waitpid(process, nullptr, 0);
 
         auto model = makeModel();
-        mac::MainQueue::runUntil([&] { return model.records().size() == 1; });
+        const auto isFileLeft = [&] {
+            const auto names = mac::namesInFolder(mac::parent(history.fileURL())).value();
+            return std::ranges::any_of(names, [](const auto& name) { return name.contains(".removal-"); });
+        };
+        ASSERT_TRUE(mac::MainQueue::runUntil([&] { return model.records().size() == 1 && !isFileLeft(); }));
         putBack(model, model.records()[0]);
         for (const auto& name : names)
             ASSERT_TRUE(home.has(name)) << name << ", killed after " << moved;

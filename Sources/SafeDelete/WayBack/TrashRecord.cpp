@@ -2,13 +2,39 @@
 
 #include "BirthDate.h"
 #include "PathCoding.h"
+#include "PathRules.h"
 #include "TrashDisk.h"
 
-#include <Files/Attributes.h>
+#include <Files/Listing.h>
+#include <Files/Path.h>
 
 #include <algorithm>
 
 namespace norvale {
+namespace {
+
+/// As sections measure an item: what its files take, without the folders.
+std::int64_t bytesOf(const std::string& path, const mac::FileStatus& status) {
+    if (!status.isFolder()) return status.allocatedSize;
+    std::int64_t bytes = 0;
+    for (const auto& [name, inside] : mac::listFolder(path).value_or(std::vector<mac::FolderEntry>()))
+        bytes += bytesOf(mac::joined(path, name), inside);
+    return bytes;
+}
+
+/// Whether an item that has left the Trash lies in its old place.
+bool isBack(const TrashedItem& file, bool isRestInTrash) {
+    const auto there = mac::fileStatus(file.original);
+    if (!there) return false;
+    if (!file.original.starts_with("/Volumes/")) return true;
+    // There may be two disks of one name, with other files in the same places.
+    const auto birth = birthDate(*there);
+    if (birth || file.birth) return birth == file.birth;
+    // Without dates the size tells. The other disk may hold copies of the same files, but not the rest in its Trash.
+    return isRestInTrash && bytesOf(file.original, *there) == file.bytes;
+}
+
+} // namespace
 
 bool TrashedItem::hasLeftTrash() const { return norvale::hasLeftTrash(trashed, birth); }
 
@@ -17,6 +43,15 @@ std::int64_t TrashRecord::totalBytes() const {
     for (const auto& file : files)
         total += file.bytes;
     return total;
+}
+
+std::set<std::string> TrashRecord::disks() const {
+    std::set<std::string> disks;
+    for (const auto& file : files) {
+        const auto names = pathComponents(file.original);
+        disks.insert(names.size() > 1 && names[0] == "Volumes" ? "/Volumes/" + names[1] : "/");
+    }
+    return disks;
 }
 
 TrashRecord::Availability TrashRecord::availability() const {
@@ -36,14 +71,11 @@ std::optional<TrashRecord> TrashRecord::removing(const std::vector<TrashedItem>&
 }
 
 std::optional<TrashRecord> TrashRecord::removingReturned() const {
-    std::vector<TrashedItem> returned;
-    if (!missingDisk(files))
-        std::ranges::copy_if(files, std::back_inserter(returned), [](const TrashedItem& file) {
-            const auto there = mac::fileStatus(file.original);
-            // There may be two disks of one name, with other files in the same places.
-            const bool isOnlyDisk = !file.original.starts_with("/Volumes/");
-            return there && (isOnlyDisk || (file.birth && birthDate(*there) == file.birth)) && file.hasLeftTrash();
-        });
+    if (missingDisk(files)) return *this;
+    auto returned = files;
+    std::erase_if(returned, [](const TrashedItem& file) { return !file.hasLeftTrash(); });
+    const bool isRestInTrash = returned.size() < files.size();
+    std::erase_if(returned, [&](const TrashedItem& file) { return !isBack(file, isRestInTrash); });
     return removing(returned);
 }
 

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <expected>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -52,6 +53,8 @@ struct TrashRecord {
     bool operator==(const TrashRecord&) const = default;
 
     std::int64_t totalBytes() const;
+    /// Where the files were: "/", "/Volumes/Backup".
+    std::set<std::string> disks() const;
 
     /// Asks the disk for every file: for workers.
     Availability availability() const;

@@ -37,7 +37,7 @@ SimilarImagesSession::SimilarImagesSession(AccessStore& store) :
     access(store),
     places(access, localized("Choose a folder or disk to search for similar images."), Log::similarImages),
     trash("similar-images-history.json", Log::similarImages, TrashNoun::file,
-          [this] { return DeletionServices::userFileRestorer(access, Log::similarImages); }),
+          [this](auto& record) { return DeletionServices::userFileRestorer(access, record, Log::similarImages); }),
     level_(storedLevel()) {
     places.onChange = [this](ScanPlaces::Change change) {
         if (change == ScanPlaces::Change::lost)

@@ -14,8 +14,8 @@ SpaceLensSession::SpaceLensSession(AccessStore& store) :
     access(store),
     places(access, localized("Choose a folder or disk to see what takes up space in it."), Log::diskAnatomy,
            ScanPlaces::Kind::wholeDisks),
-    trash("space-lens-history.json", Log::diskAnatomy, TrashNoun::item, [this] {
-        auto restorer = DeletionServices::userFileRestorer(access, Log::diskAnatomy);
+    trash("space-lens-history.json", Log::diskAnatomy, TrashNoun::item, [this](auto& record) {
+        auto restorer = DeletionServices::userFileRestorer(access, record, Log::diskAnatomy);
         restorer.isAllowedDestination = SpaceLensLocks::allowsRemoval;
         return restorer;
     }) {

@@ -22,7 +22,7 @@ TEST(Mounts, ShowTheStartupDiskAndVolumes) {
     EXPECT_EQ(volumes[1].path, "/Volumes/Backup");
     EXPECT_EQ(volumes[1].name, "Backup");
     EXPECT_FALSE(volumes[1].isReadOnly);
-    EXPECT_NE(volumes[0].uuid, volumes[1].uuid);
+    EXPECT_FALSE(volumes[1].uuid) << "a disk that sleeps would have to wake up";
 }
 
 TEST(Mounts, HideWhatHoldsTheMacTogether) {
@@ -38,6 +38,8 @@ TEST(Mounts, KnowTheVolumeOfAnItem) {
     EXPECT_EQ(volumeOf("/Users")->path, "/");
     EXPECT_EQ(volumeOf("/usr/bin")->path, "/");
     EXPECT_FALSE(volumeOf("/missing"));
+    EXPECT_TRUE(volumeOf("/Volumes/Backup")->uuid);
+    EXPECT_NE(volumeOf("/Volumes/Backup")->uuid, volumeOf("/")->uuid);
     auto capacity = volumeCapacity("/Volumes/Backup");
     EXPECT_GT(capacity->total, 0);
     EXPECT_LE(capacity->available, capacity->total);

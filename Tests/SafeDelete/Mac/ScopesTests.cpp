@@ -10,9 +10,11 @@
 #include <Files/Path.h>
 
 #include "SafeDelete/Print.h"
+#include "Support/OwnMounts.h"
 
 #include <filesystem>
 #include <fstream>
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -135,5 +137,30 @@ TEST(Scopes, anotherVolume) {
     EXPECT_EQ(record.removingReturned(), std::nullopt);
 
     --record.files[0].birth.value(); // as if another disk of the same name had another file there
+    EXPECT_EQ(record.removingReturned(), record);
+}
+
+/// Where a disk keeps no birth dates, what came back by itself is known by its size.
+TEST(Scopes, aVolumeWithoutDates) {
+    if (!enterOwnMounts()) GTEST_SKIP() << "this system allows no mounts of one's own";
+    const std::string disk = "/Volumes/Backup";
+    ASSERT_EQ(::mount("none", disk.c_str(), "ramfs", 0, nullptr), 0);
+    const auto write = [&](const std::string& name, std::size_t size) {
+        fs::create_directories(disk + "/" + mac::parent(name));
+        std::ofstream(disk + "/" + name) << std::string(size, 'x');
+    };
+    const auto file = [&](const std::string& name, std::int64_t bytes) {
+        return TrashedItem{disk + "/" + name, disk + "/Trash/" + name, bytes};
+    };
+    write("film", 8192);
+    write("folder/inside/a", 4096);
+    write("folder/b", 4096);
+    write("other", 8192);
+    write("Trash/rest", 4096);
+    TrashRecord record{.files = {file("film", 8192), file("folder", 8192), file("other", 4096), file("rest", 4096)}};
+    ASSERT_EQ(LeavingItem::at(disk + "/film"), std::nullopt) << "it has a date";
+    EXPECT_THAT(record.removingReturned()->files, testing::ElementsAre(record.files[2], record.files[3]));
+
+    fs::remove(disk + "/Trash/rest"); // as if this were another disk of the same name, with copies of the same files
     EXPECT_EQ(record.removingReturned(), record);
 }

@@ -90,7 +90,8 @@ TEST(Sandbox, KnowsTheDisks) {
     auto volumes = mountedVolumes();
     ASSERT_EQ(volumes.size(), 2u);
     EXPECT_EQ(volumes[1].path, "/Volumes/Backup");
-    EXPECT_TRUE(volumes[0].uuid && volumes[1].uuid && volumes[0].uuid != volumes[1].uuid);
+    const auto startup = volumeOf("/")->uuid, backup = volumeOf("/Volumes/Backup")->uuid;
+    EXPECT_TRUE(startup && backup && startup != backup);
     EXPECT_EQ(volumeOf(home + "/.Trash")->path, "/");
     EXPECT_EQ(volumeOf("/Volumes/Backup/.Trashes/501")->path, "/Volumes/Backup");
     EXPECT_TRUE(isMountPoint("/Volumes/Backup"));

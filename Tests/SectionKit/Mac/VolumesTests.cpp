@@ -19,9 +19,9 @@ namespace {
 
 const std::string stick = "/Volumes/Stick";
 
-bool mountStick() {
-    std::filesystem::create_directory(stick);
-    return ::mount("none", stick.c_str(), "tmpfs", 0, "size=64k") == 0;
+bool mountDisk(const std::string& path) {
+    std::filesystem::create_directory(path);
+    return ::mount("none", path.c_str(), "tmpfs", 0, "size=64k") == 0;
 }
 
 struct Alerts : mac::ErrorAlert {
@@ -43,11 +43,15 @@ TEST(VolumesTest, ComeAndGoAndFillUp) {
     ScanPlaces places(access, "", LogChannel{"test"});
     std::vector<ScanPlaces::Change> changes;
     places.onChange = [&](auto change) { changes.push_back(change); };
+    const ScanLocation backups{ScanLocation::Kind::volume, "/Volumes/Time Machine", "Time Machine"};
+    ASSERT_TRUE(mountDisk(backups.url));
+    std::filesystem::create_directory(backups.url + "/Backups.backupdb");
     places.start();
+    waitFor([&] { return std::ranges::count(places.locations(), backups) == 0; });
 
     ScanLocation expected{ScanLocation::Kind::volume, stick, "Stick"};
     EXPECT_THAT(places.locations(), Not(Contains(expected)));
-    ASSERT_TRUE(mountStick());
+    ASSERT_TRUE(mountDisk(stick));
     waitFor([&] { return std::ranges::count(places.locations(), expected) == 1; });
     EXPECT_THAT(changes, IsEmpty());
     places.select(expected);
