@@ -20,17 +20,20 @@ bool isInGroup(uid_t user, gid_t group) {
     return std::find(groups.begin(), groups.begin() + count, group) != groups.begin() + count;
 }
 
+constexpr unsigned entering = 0111, writing = 0222;
+
 template <class Status>
-bool allowsWriting(uid_t user, const std::expected<Status, int>& folder) {
+bool allows(uid_t user, const std::expected<Status, int>& folder, unsigned rights) {
     if (!folder || !folder->isFolder()) return false;
-    if (folder->owner == user) return (folder->permissions & 0200) != 0;
-    return (folder->permissions & (isInGroup(user, folder->group) ? 0020 : 0002)) != 0;
+    if (folder->owner == user) return (folder->permissions & rights & 0700) != 0;
+    return (folder->permissions & rights & (isInGroup(user, folder->group) ? 0070 : 0007)) != 0;
 }
 
 } // namespace
 
-bool mayWrite(uid_t user, const std::string& folder) { return allowsWriting(user, fileStatus(folder)); }
-bool mayWrite(uid_t user, const OpenedFolder& folder) { return allowsWriting(user, folder.status()); }
+bool mayWrite(uid_t user, const std::string& folder) { return allows(user, fileStatus(folder), writing); }
+bool mayWrite(uid_t user, const OpenedFolder& folder) { return allows(user, folder.status(), writing); }
+bool mayEnter(uid_t user, const OpenedFolder& folder) { return allows(user, folder.status(), entering); }
 
 bool isAdministrator(uid_t user) {
     group entry{}, *found = nullptr;

@@ -59,7 +59,9 @@ Outcome moveThroughQuarantine(const PutBack::ReadyItem& item, std::uint32_t uid)
 } // namespace
 
 bool GuardedPutBack::isOpenToUser(const std::string& path, const mac::OpenedFolder& folder, std::uint32_t uid) {
-    return !isStartFolder(path) && mac::mayWrite(uid, folder);
+    const auto status = folder.status();
+    const bool isHis = status && status->owner == uid; // he can open it for himself at any time
+    return !isStartFolder(path) && (isHis || mac::mayWrite(uid, folder));
 }
 
 Outcome GuardedPutBack::restore(const PutBackItem& item, const UserTrash& trash, std::uint32_t uid,

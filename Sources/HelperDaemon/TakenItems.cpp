@@ -22,7 +22,7 @@ std::string withoutDisk(std::string id) {
 struct TakenItem {
     std::string id;
     std::string place;
-    std::optional<std::string> folder = {}; ///< the ID of the one that it lay in; earlier versions noted none
+    std::optional<std::string> folder = {}; ///< the ID of the one that it lay in, among apps; once there was none
 
     mac::Json toJson() const {
         mac::Json json{{"id", id}, {"place", encodePath(place)}};
@@ -50,12 +50,22 @@ std::expected<std::string, int> idOf(const std::expected<mac::EntryStatus, int>&
     return fmt::format("{}:{}", file->identity.fileID, file->birth.time_since_epoch().count());
 }
 
+/// On a disk of his own, a user can give any number and date to a file.
+bool isOnSystemDisk(const mac::OpenedFolder& folder) {
+    const auto status = folder.status();
+    const auto system = mac::fileStatus("/Library");
+    return status && system && status->identity.device == system->device;
+}
+
 } // namespace
 
 std::expected<void, int> TakenItems::add(const mac::OpenedItem& item) {
     auto id = idOf(item.folder.status(item.name)), folder = idOf(item.folder.status());
     if (!id || !folder) return std::unexpected(id ? folder.error() : id.error());
-    return store().addNow({*id, item.path, *folder});
+    if (!isOnSystemDisk(item.folder)) return std::unexpected(mac::ErrorCode::crossDevice);
+    // Elsewhere only root can exchange a folder, and an installer may have to make one anew.
+    const bool isAmongApps = ApplicationRoots::root(item.path, HelperPaths::applicationRoots()).has_value();
+    return store().addNow({*id, item.path, isAmongApps ? std::optional(*folder) : std::nullopt});
 }
 
 std::optional<std::string> TakenItems::placeOf(const mac::OpenedFolder& folder, const std::string& name,

@@ -55,6 +55,19 @@ bool isAllowedDestination(const std::string& destination) {
     return SystemItemRoots::isRemovable(path, SystemItemRoots::roots());
 }
 
+/// What couldn't go back stays. Answers an error number for it.
+std::expected<void, int> prepareWayBack(const mac::OpenedItem& item, std::uint32_t uid) {
+    // A link may have led to where no app can go back to, or where the user himself can't look.
+    const bool isInReach = mac::mayEnter(uid, item.folder) && (!isApp(item.path) || isAllowedDestination(item.path));
+    if (!isInReach) return std::unexpected(mac::ErrorCode::notPermitted);
+    // What lies where the user may write can be his own: it goes back without a note, and only as long as he may.
+    const bool isOpen = GuardedPutBack::isOpenToUser(mac::parent(item.path), item.folder, uid);
+    auto noted = isOpen ? std::expected<void, int>() : TakenItems::add(item);
+    // Noting takes a while. A file that was saved anew meanwhile is another one, without a note.
+    if (noted && !item.liesIn(item.folder, item.name)) return std::unexpected(mac::ErrorCode::noSuchFile);
+    return noted;
+}
+
 std::optional<std::string> putBackItem(const PutBackItem& item, const UserTrash& trash, std::uint32_t uid) {
     auto [problem, error] = GuardedPutBack::restore(item, trash, uid, isAllowedDestination);
     if (problem) {
@@ -109,9 +122,7 @@ DeletionReport TrashOperations::moveIn(const HelperTrashRequest& request, std::u
     auto trash = trashOf(uid, "Uninstall trash");
     if (!trash) return DeletionReport::same(request.requests, DeletionResult::failure(0, noTrash), request.dryRun);
     auto moveToTrash = [&](const mac::OpenedItem& item) -> std::expected<std::optional<std::string>, int> {
-        const auto noted = TakenItems::add(item);
-        const bool canReturn = noted || GuardedPutBack::isOpenToUser(mac::parent(item.path), item.folder, uid);
-        if (!canReturn) return std::unexpected(noted.error());
+        if (auto ready = prepareWayBack(item, uid); !ready) return std::unexpected(ready.error());
         // Not held: if its user exchanges it in the Trash right then, nothing of his may come back as the item.
         auto moved = trash->moveIn({item.folder, item.name, item.path});
         if (!moved) return std::unexpected(moved.error());

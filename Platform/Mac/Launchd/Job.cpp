@@ -7,6 +7,7 @@
 #include <grp.h>
 #include <pwd.h>
 #include <signal.h>
+#include <sys/fsuid.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/un.h>
@@ -35,6 +36,17 @@ int listenFor(const std::string& path, const Domain& domain) {
     chmod(path.c_str(), domain.kind == Domain::Kind::system ? 0666 : 0600);
     if (chown(path.c_str(), domain.user, static_cast<gid_t>(-1)) != 0) return descriptor;
     return descriptor;
+}
+
+/// Nobody can write to the file as long as it is open here; who has it open for writing already is in the way. Only its
+/// owner may ask for that.
+bool keepAsItIs(int file) {
+    struct stat status{};
+    if (fstat(file, &status) != 0) return false;
+    setfsuid(status.st_uid);
+    const bool isBeingWritten = fcntl(file, F_SETLEASE, F_RDLCK) != 0 && errno == EAGAIN;
+    setfsuid(geteuid());
+    return !isBeingWritten;
 }
 
 std::string endText(int status) {
@@ -142,8 +154,11 @@ void Job::becomeProgram() const {
     // What was checked is what runs, whatever lies at the path by then.
     int program = ::open(file.program.c_str(), O_RDONLY | O_CLOEXEC);
     if (!origin.signer.empty()) {
+        if (!keepAsItIs(program)) _exit(badConfiguration);
         auto signature = CodeSignature::verified(program);
         if (!signature || signature->key != origin.signer) _exit(badConfiguration);
+        // The job's file isn't signed. For user 0 it may not name the app's other programs, which trust their bundle.
+        if (domain.kind == Domain::Kind::system && signature->identifier != file.label) _exit(badConfiguration);
     }
 
     std::vector<char*> arguments;

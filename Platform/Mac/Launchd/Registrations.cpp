@@ -142,7 +142,7 @@ void Registrations::allow(const std::string& label, bool isAllowed, std::functio
 void Registrations::load(const Registration& registration) {
     if (!registration.isAllowed) return;
     auto job = serviceIn(registration.bundle, registration.file);
-    if (!job) return; // the app was removed or changed
+    if (!job || job->label != registration.label) return; // the app was removed or changed
     (void)jobs_.load(std::move(*job), registration.domain,
                      {.file = registration.file,
                       .bundle = registration.bundle,

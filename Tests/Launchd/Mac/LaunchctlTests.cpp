@@ -7,6 +7,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <fcntl.h>
 #include <filesystem>
 #include <sys/socket.h>
 #include <sys/un.h>
@@ -162,9 +163,9 @@ protected:
                {"MachServices", PropertyList::Dictionary{{"org.example.app.helper", true}}}});
     }
 
-    void sign(const std::string& key) {
-        auto signing = mac::runProgram("/usr/bin/codesign", {"--key", "/private/tmp/" + key, "--identifier",
-                                                             "org.example.app", app + "/Contents/MacOS/Example"});
+    void sign(const std::string& key, const std::string& identifier = "org.example.app.helper") {
+        auto signing = mac::runProgram("/usr/bin/codesign", {"--key", "/private/tmp/" + key, "--identifier", identifier,
+                                                             app + "/Contents/MacOS/Example"});
         ASSERT_TRUE(signing && signing->status == 0) << signing->error;
     }
 
@@ -180,6 +181,13 @@ protected:
         return mac::runProgram("/usr/libexec/mac/login-items", {verb, "org.example.app.helper"})->status;
     }
     static ProgramResult daemon() { return launchctl({"print", "system/org.example.app.helper"}); }
+    static std::string statusAfterStart(const std::function<void()>& meanwhile = [] {}) {
+        EXPECT_EQ(launchctl({"kickstart", "system/org.example.app.helper"}).status, 0);
+        meanwhile();
+        EXPECT_TRUE(eventually([] { return daemon().output.contains("state = not running"); }));
+        std::string output = daemon().output;
+        return output.substr(output.find("last exit code = "), 19);
+    }
 };
 
 TEST_F(RegisteredDaemon, NeverRunsAProgramOfSomeoneElse) {
@@ -187,15 +195,31 @@ TEST_F(RegisteredDaemon, NeverRunsAProgramOfSomeoneElse) {
     sign("developer");
     ask("register");
     settings("allow");
-    auto statusAfterStart = [] {
-        EXPECT_EQ(launchctl({"kickstart", "system/org.example.app.helper"}).status, 0);
-        EXPECT_TRUE(eventually([] { return daemon().output.contains("state = not running"); }));
-        std::string output = daemon().output;
-        return output.substr(output.find("last exit code = "), 19);
-    };
     EXPECT_EQ(statusAfterStart(), "last exit code = 0\n");
     sign("intruder");
     EXPECT_EQ(statusAfterStart(), "last exit code = 78");
+    sign("developer", "org.example.app");
+    EXPECT_EQ(statusAfterStart(), "last exit code = 78") << "another program of the app";
+    sign("developer");
+    ask("unregister");
+}
+
+/// Whoever owns the file could write to the part that was read already.
+TEST_F(RegisteredDaemon, NeverRunsWhatIsChangedWhileItIsChecked) {
+    if (!isSystem) GTEST_SKIP() << "only user 0 may start it";
+    const std::string program = app + "/Contents/MacOS/Example";
+    std::filesystem::resize_file(program, 256 << 20); // takes a while to read
+    sign("developer");
+    ask("register");
+    settings("allow");
+    const int file = open(program.c_str(), O_WRONLY | O_CLOEXEC);
+    auto change = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        constexpr off_t unused = 9; // in the first bytes of every program
+        EXPECT_EQ(pwrite(file, "x", 1, unused), 1);
+        close(file);
+    };
+    EXPECT_EQ(statusAfterStart(change), "last exit code = 78");
     sign("developer");
     ask("unregister");
 }

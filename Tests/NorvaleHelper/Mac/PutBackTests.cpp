@@ -1,7 +1,9 @@
 #include "HelperFixture.h"
 
+#include <CoreKit/RecordFile.h>
 #include <Files/AtomicWrite.h>
 #include <Files/ErrorCodes.h>
+#include <Files/Path.h>
 #include <HelperDaemon/GuardedPutBack.h>
 #include <HelperDaemon/HelperPaths.h>
 #include <HelperDaemon/Quarantine.h>
@@ -90,10 +92,82 @@ TEST_F(Helper, PutsBackIntoTheSameFolderAndNoneAtItsPath) {
     fs::remove_all(other);
 }
 
-/// There, the number of a file that is gone may be all that a new one needs.
-TEST(TakenItems, NotesNothingOnADiskWithoutCreationDates) {
-    const auto folder = mac::OpenedFolder::open("/proc").value();
-    EXPECT_EQ(TakenItems::add({folder, "version", "/proc/version"}), std::unexpected(mac::ErrorCode::notSupported));
+/// Elsewhere only root can exchange one.
+TEST_F(Helper, PutsBackIntoASystemFolderThatWasMadeAnew) {
+    const fs::path folder = "/Library/Screen Savers", saver = folder / "Example.saver", old = "/Library/Old";
+    write(saver);
+    ask<DeletionReport>("trash", HelperTrashRequest{.requests = {{.url = saver, .root = folder}}});
+    fs::rename(folder, old);
+    fs::create_directory(folder);
+    const HelperPutBackRequest request{{{saver, trashFolder + "/Example.saver"}}};
+    EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors[0], std::nullopt);
+    fs::remove_all(old);
+    fs::remove(saver);
+}
+
+/// An installer makes a folder root's that the person had made before.
+TEST_F(Helper, PutsBackWhatThePersonMayHaveMadeOnlyWhereHeMayWrite) {
+    const fs::path suite = "/Applications/Suite", app = suite / "Example.app";
+    const HelperPutBackRequest request{{{app, trashFolder + "/Example.app"}}};
+    for (const auto permissions : {fs::perms(0755), fs::perms(0555)}) {
+        write(app / "file", "root would start this", person);
+        ASSERT_EQ(chown(suite.c_str(), person, 20), 0);
+        fs::permissions(suite, permissions);
+        ask<DeletionReport>("trash", HelperTrashRequest{.requests = {{.url = app, .root = "/Applications"}}});
+        ASSERT_EQ(chown(suite.c_str(), 0, 0), 0);
+        EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors[0], "notAllowed");
+        ASSERT_EQ(chown(suite.c_str(), person, 20), 0);
+        EXPECT_EQ(ask<HelperPutBackReply>("put-back", request).errors[0], std::nullopt);
+        fs::remove_all(suite);
+    }
+}
+
+/// Root finds its way through every link and into every folder.
+TEST_F(Helper, TakesNoAppThatThePersonCannotReachOrThatCouldNotGoBack) {
+    const std::string app = "/Applications/Example.app", part = app + "/Contents/Part.app", link = "/Applications/Link",
+                      closed = "/Applications/Private", secret = closed + "/Secret.app";
+    write(part + "/file");
+    write(secret + "/file");
+    fs::create_directory_symlink(mac::parent(part), link);
+    fs::permissions(closed, fs::perms::owner_all);
+    const HelperTrashRequest request{
+        .requests = {{.url = link + "/Part.app", .root = "/Applications"}, {.url = secret, .root = "/Applications"}}};
+    for (const auto& outcome : ask<DeletionReport>("trash", request).outcomes)
+        EXPECT_EQ(outcome.result, DeletionResult::failure(mac::ErrorCode::notPermitted)) << outcome.request.url;
+    EXPECT_TRUE(fs::exists(part + "/file") && fs::exists(secret + "/file"));
+    for (const std::string& path : {app, link, closed})
+        fs::remove_all(path);
+}
+
+/// On such disks, a new file may have the number of one that is gone, or any number and date that its maker likes.
+TEST(TakenItems, NotesOnlyWhatCanBeToldFromOtherFiles) {
+    const auto undated = mac::OpenedFolder::open("/proc").value(), otherDisk = mac::OpenedFolder::open("/dev").value();
+    EXPECT_EQ(TakenItems::add({undated, "version", "/proc/version"}), std::unexpected(mac::ErrorCode::notSupported));
+    EXPECT_EQ(TakenItems::add({otherDisk, "shm", "/dev/shm"}), std::unexpected(mac::ErrorCode::crossDevice));
+}
+
+/// What comes in its place has no note, and couldn't go back.
+TEST(TrashOperations, LeavesAFileThatIsSavedAnewWhileItIsNoted) {
+    const std::string folder = "/Library/Preferences", file = folder + "/org.example.plist";
+    write(file, "old");
+    auto isHeldOpen = [&] {
+        std::error_code closed;
+        return std::ranges::any_of(fs::directory_iterator("/proc/self/fd"),
+                                   [&](const auto& opened) { return fs::read_symlink(opened, closed) == file; });
+    };
+    DeletionReport report;
+    {
+        auto list = RecordFile::lock();
+        std::jthread helper(
+            [&] { report = TrashOperations::moveIn({.requests = {{.url = file, .root = folder}}}, person); });
+        EXPECT_TRUE(isSoon(isHeldOpen));
+        write(file + ".new", "new");
+        fs::rename(file + ".new", file);
+        list.unlock();
+    }
+    EXPECT_EQ(report.outcomes.at(0).result, SkipReason::changedSinceScan);
+    EXPECT_EQ(mac::readFile(file), "new");
+    fs::remove(file);
 }
 
 /// Once an item is in the Trash, the person's programs may exchange it, and are as quick as the helper.
