@@ -35,6 +35,13 @@ static std::vector<std::string> shownWith(const std::string& folder) {
     return others;
 }
 
+static bool isShown(const std::string& folder, const FolderEntry& entry) {
+    // All that a Mac shows at the top of its disk.
+    constexpr std::string_view topFolders[] = {"Applications", "Library", "System", "Users"};
+    if (folder == "/") return std::ranges::count(topFolders, entry.name) > 0;
+    return !entry.name.starts_with('.') && !(entry.status.flags & FileFlags::hidden);
+}
+
 /// Where its disk is mounted; nothing when the folder is gone.
 static std::string diskOf(const std::string& folder) {
     const auto volume = volumeOf(uncovered(folder));
@@ -53,7 +60,7 @@ void FileBrowser::go(const std::string& path) {
     const auto add = [&](const std::string& shown) {
         const auto listed = listFolder(uncovered(shown));
         for (auto& entry : listed.value_or(std::vector<FolderEntry>())) {
-            if (entry.name.starts_with('.') || entry.status.flags & FileFlags::hidden) continue;
+            if (!isShown(shown, entry)) continue;
             std::string full = joined(shown, entry.name);
             bool isFolder = (entry.status.isFolder() || folderExists(uncovered(full))) && !isPackage(entry.name);
             found.push_back({full, repairText(entry.name), isFolder, entry.status.modified});
@@ -80,7 +87,7 @@ void FileBrowser::refresh() {
 
 void FileBrowser::reveal(const std::string& path) {
     go(parent(path));
-    selection = std::set{path};
+    if (item(path)) selection = std::set{path};
 }
 
 bool FileBrowser::createFolder(const std::string& name) {

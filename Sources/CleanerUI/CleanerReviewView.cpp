@@ -129,8 +129,7 @@ View categoryHeader(const ReviewCategory& category, CleanupSession& session, Cho
         {.alignment = HorizontalAlignment::leading, .spacing = 8},
         HStack{
             {.spacing = 4},
-            Text(title).lineLimit(1),
-            Spacer(0),
+            Text(title).lineLimit(1).minimumScale(0.7).frame({.maxWidth = infinity, .alignment = Alignment::leading}),
             Text(selected).monospacedDigits().fixedSize(),
         }
             .font(ThemeFont::smallLabel)

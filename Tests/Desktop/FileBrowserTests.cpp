@@ -14,5 +14,13 @@ TEST(FileBrowser, AFileIsSavedInTheFolderThatWasJustMadeForIt) {
     EXPECT_TRUE(browser.selection->empty());
 }
 
+TEST(FileBrowser, TheStartupDiskShowsNothingOfTheSystemBelowAndCanStillBeChosen) {
+    FileBrowser browser("/usr");
+    browser.reveal("/usr");
+    EXPECT_EQ(browser.folder.get(), "/");
+    EXPECT_EQ(browser.item("/usr"), nullptr);
+    EXPECT_TRUE(browser.selection->empty());
+}
+
 } // namespace
 } // namespace mac

@@ -97,6 +97,12 @@ TEST_F(UninstallerScreenTest, ShowsWhatStaysAndWhy) {
     const Rect name = screen.find("Notes.app")->frame;
     const Point besideIt{name.right() + 5, name.center().y};
     EXPECT_TRUE(screen.tree().contextMenu({.location = besideIt, .windowLocation = besideIt}));
+
+    session.lists.selectedApps = UninstallerLists::Keys{home / "Applications/Other.app"};
+    Screen low(UninstallerRootView{session}, {780, 420});
+    ASSERT_TRUE(low.shows("No related files found."));
+    const double top = low.find("No related files found.")->frame.y;
+    EXPECT_GE(top, low.find("Other.app")->frame.bottom()) << "it lies over nothing in a low window";
 }
 
 TEST_F(UninstallerScreenTest, RemovesLeftovers) {

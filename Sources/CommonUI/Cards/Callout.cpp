@@ -20,7 +20,6 @@ View Callout::body(Context&) const {
         {.spacing = 12},
         icon,
         sentence.frame({.minWidth = 180, .idealWidth = 180, .maxWidth = infinity, .alignment = Alignment::leading}),
-        Spacer(8),
         button,
     };
     View narrow = VStack{

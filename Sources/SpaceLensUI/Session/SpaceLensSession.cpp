@@ -75,7 +75,6 @@ mac::Task<> SpaceLensSession::scan(ScanLocation place, std::optional<std::string
         return map;
     });
     if (mac::isCancelled()) co_return;
-    progress_ = std::nullopt;
     if (!found) {
         errorText_ = localized("“%@” could not be read.", place.name);
         phase_ = Phase::failed;

@@ -102,11 +102,17 @@ struct AppDetailContent {
             header(app, session.environment.home()),
             View(DetailSummary{session, app, items.staying.size()}).padding({.horizontal = 16, .bottom = 16}),
             ThemeLine{},
-            list(items, showsStaying)
-                .overlay(
-                    when(hasNone && session.scan.filesReady(),
-                         [] { return Text(localized("No related files found.")).foreground(Theme::textSecondary); })),
+            list(items, showsStaying).overlay(when(hasNone && session.scan.filesReady(), noRelatedFiles)).clipped(),
         };
+    }
+
+    /// In the middle of the list, but never over the app's own row.
+    static View noRelatedFiles() {
+        constexpr double endOfRow = 80;
+        return VStack{{.spacing = 0},
+                      Spacer(endOfRow),
+                      Text(localized("No related files found.")).foreground(Theme::textSecondary),
+                      Spacer(0)};
     }
 
     View list(const SplitItems& items, Binding<bool> showsStaying) const {
