@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <condition_variable>
 #include <mutex>
+#include <ranges>
 #include <unordered_set>
 
 namespace mac {
@@ -114,6 +115,11 @@ KnownApplications KnownApplications::findIn(const std::vector<std::string>& fold
 std::vector<std::string> KnownApplications::paths(std::string_view bundleIdentifier) const {
     auto found = paths_.find(lowercased(bundleIdentifier));
     return found == paths_.end() ? std::vector<std::string>() : found->second;
+}
+
+std::vector<std::string> KnownApplications::identifiers() const {
+    const auto all = std::views::keys(paths_);
+    return {all.begin(), all.end()};
 }
 
 } // namespace mac

@@ -22,6 +22,8 @@ public:
     /// The apps with this bundle identifier, whatever the case of its letters. The one to open comes first: those in
     /// the folders where apps are installed stand before others.
     std::vector<std::string> paths(std::string_view bundleIdentifier) const;
+    /// Of all apps, in small letters.
+    std::vector<std::string> identifiers() const;
 
 private:
     std::unordered_map<std::string, std::vector<std::string>> paths_; ///< by identifier, in small letters

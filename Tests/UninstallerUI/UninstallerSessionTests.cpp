@@ -185,17 +185,20 @@ TEST_F(UninstallerSessionTest, KnowsWhoseTheNewFilesAreWhenItPutsBack) {
     home.write(support + "Write/a", "old");
     addApp("Maker", "com.example.tools");
     home.write(support + "Maker/a", "old");
+    addApp("Draw", "com.example.draw");
+    home.write(support + "Draw/a", "old");
     addApp("Browser", "com.example.browser");
     addApp("Browser Beta", "com.example.browser.beta");
     scan();
-    uninstall({"Write", "Maker", "Browser Beta"});
+    uninstall({"Write", "Maker", "Draw", "Browser Beta"});
     addApp("New/Write", "com.example.write5");
+    home.write("Downloads/Draw.app/Contents/Info.plist", plist("com.example.draw5"));
     const auto putBack = [&] {
         session->history.putBack(session->history.records().at(0));
         mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
         return *session->history.lastRestoreReport();
     };
-    for (const auto& [folder, file] : {std::pair("Write", "/a"), {"Maker", "/Browser/a"}}) {
+    for (const auto& [folder, file] : {std::pair("Write", "/a"), {"Maker", "/Browser/a"}, {"Draw", "/a"}}) {
         home.write(support + folder + file, "new");
         EXPECT_THAT(putBack().blocked, ElementsAre(RestoreBlock{RestoreBlock::destinationExists, folder}));
         fs::remove_all(home / (support + folder));
@@ -361,6 +364,16 @@ TEST_F(UninstallerSessionTest, WaitsForOpenAppsUntilTheUserDecides) {
     EXPECT_TRUE(home.has("Library/Preferences/com.example.mail.plist")) << "an open app keeps its files";
     session->closeUninstallResult();
     EXPECT_TRUE(session->appChoices.isMarked(app("Mail")));
+
+    session->beginUninstall();
+    waitFor(confirming);
+    session->uninstall.confirm();
+    waitFor(quitting);
+    addApp("Notes", "com.example.notes"); // which may share files with Mail
+    session->uninstall.continueWithoutQuitting();
+    mac::MainQueue::runUntil([&] { return !session->uninstall.isRunning(); });
+    EXPECT_TRUE(session->uninstall.stage() == none);
+    waitForScan();
 
     session->beginUninstall();
     waitFor(confirming);

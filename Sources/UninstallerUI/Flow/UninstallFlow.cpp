@@ -30,11 +30,12 @@ void UninstallFlow::confirm(bool dryRun) {
 mac::Task<> UninstallFlow::work(std::shared_ptr<UninstallRun> run, mac::TaskHandle<> before) {
     co_await history_.caughtUp();
     if (!before.isFinished()) co_await before;
-    if (!co_await isPlanValid()) {
-        if (!mac::isCancelled()) stage_ = UninstallStage::none;
-    } else if (auto result = co_await run->run()) {
+    auto result = co_await isPlanValid() ? co_await run->run(isPlanValid) : std::nullopt;
+    if (result) {
         result_ = std::move(result);
         stage_ = UninstallStage::finished;
+    } else if (!mac::isCancelled()) {
+        stage_ = UninstallStage::none;
     }
     runCount_ = runCount_ - 1;
 }

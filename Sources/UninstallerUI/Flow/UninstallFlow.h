@@ -25,7 +25,8 @@ public:
     UninstallFlow(const UninstallEnvironment& environment, UninstallHistory& history) :
         environment_(environment), history_(history) {}
 
-    /// Asked once more after the user's answer, as the question may have been open for long: whether the plan holds.
+    /// Whether the plan holds. Asked once more after the user's answer, and when the open apps have quit: either may
+    /// have taken long.
     std::function<mac::Task<bool>()> isPlanValid = [] -> mac::Task<bool> { co_return true; };
 
     const UninstallStage& stage() const { return stage_; }

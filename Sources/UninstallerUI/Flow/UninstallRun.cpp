@@ -28,10 +28,10 @@ mac::Task<bool> waitForAll(std::vector<mac::RunningApplication> apps) {
 
 } // namespace
 
-mac::Task<std::optional<UninstallResult>> UninstallRun::run() {
+mac::Task<std::optional<UninstallResult>> UninstallRun::run(std::function<mac::Task<bool>()> isPlanValid) {
     co_await stopServices();
     if (!isDryRun_ && !mac::isCancelled()) co_await quitOpenApps();
-    if (!mac::isCancelled()) co_return co_await removeApps();
+    if (co_await isPlanValid() && !mac::isCancelled()) co_return co_await removeApps();
     co_await mac::start(startServicesAgain()); // a task of its own, which isn't cancelled
     co_return std::nullopt;
 }

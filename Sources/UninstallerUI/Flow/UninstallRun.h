@@ -33,8 +33,9 @@ public:
         isDryRun_(isDryRun),
         show_(std::move(show)) {}
 
-    /// Cancelled before anything has moved, it answers nothing, and the services run again.
-    mac::Task<std::optional<UninstallResult>> run();
+    /// Cancelled before anything has moved, or when the plan no longer holds then, it answers nothing, and the services
+    /// run again.
+    mac::Task<std::optional<UninstallResult>> run(std::function<mac::Task<bool>()> isPlanValid);
     /// Waits no longer for apps to quit. Those that are still open stay, with their files.
     void stopWaiting() const { quitWait_.cancel(); }
 

@@ -58,12 +58,15 @@ std::vector<FinderPutBack> findAppsMovedInFinder(const UninstallRecord& record, 
     return found;
 }
 
-/// What the list of apps will show at installed ones once those in the Trash are back. Without these, a file of
-/// "Browser Beta" would count as one of "Browser".
+/// What the list of apps would show at installed ones if it also held those in Downloads, for one, and those in the
+/// Trash. Without these, a file of "Browser Beta" would count as one of "Browser".
 std::unordered_set<std::string> filesOfInstalledApps(const AppWhereabouts& whereabouts) {
     const std::string trash = mac::joined(whereabouts.home, ".Trash");
     auto roots = AppInventory::defaultRoots(whereabouts.home);
     roots.push_back({trash});
+    for (const std::string& identifier : whereabouts.known.identifiers())
+        if (const auto copies = whereabouts.apps(identifier); !copies.empty())
+            roots.push_back({mac::parent(copies.front())});
     const auto apps = AppInventory{roots}.scan([](const std::string&) { return std::nullopt; }).apps;
     const auto isInstalled = [&](const std::string& app) { return !isStrictlyInside(app, trash); };
     std::unordered_set<std::string> files;
@@ -74,8 +77,8 @@ std::unordered_set<std::string> filesOfInstalledApps(const AppWhereabouts& where
     return files;
 }
 
-/// The list knows no app in Downloads, for one. Wherever it lies, it may have written what is at the file's old place
-/// if it has the identifier of the file, or of an app that the file went with.
+/// Another version may have another name. It may have written what is at the file's old place if it has the identifier
+/// of the file, or of an app that the file went with.
 bool hasInstalledOwner(const RestoreEntry& file, const UninstallRecord& record, const AppWhereabouts& whereabouts) {
     const auto isInstalled = [&](const std::optional<std::string>& identifier) {
         return identifier && !whereabouts.apps(*identifier).empty();
