@@ -48,8 +48,8 @@ std::expected<T, std::string> fromJson(const Json& json);
 /// Reads the fields of an object one after another and remembers the first fault:
 ///
 ///     JsonFields fields(json);
-///     TrashedItem item{.trashed = fields.required<std::string>("trashed"), .bytes =
-///     fields.required<int64_t>("bytes")}; return fields.result(std::move(item));
+///     const auto trashed = fields.required<std::string>("trashed");
+///     return fields.result(TrashedItem{.trashed = trashed, .bytes = fields.required<std::int64_t>("bytes")});
 class JsonFields {
 public:
     explicit JsonFields(const Json& object);

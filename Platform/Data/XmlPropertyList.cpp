@@ -1,5 +1,6 @@
 #include <Data/PropertyListReaders.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cstdio>
 

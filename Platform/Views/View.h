@@ -73,9 +73,6 @@ public:
     View layoutPriority(double priority) const;
     View aspectRatio(double widthToHeight, bool fills = false) const;
     View offset(double x, double y) const;
-    /// Where this view's centre lies in the room that its parent offers.
-    View position(double x, double y) const;
-    View zIndex(double index) const;
 
     // Look
     /// The background gets exactly the size of this view.
@@ -88,13 +85,10 @@ public:
     View opacity(double opacity) const;
     /// Adds to all colours, -1 to 1.
     View brightness(double amount) const;
-    View grayscale(double amount) const;
-    View blur(double radius) const;
     View shadow(Color color, double radius, double x = 0, double y = 0) const;
     View clipped() const;
     View clipShape(const Shape& shape) const;
     View cornerRadius(double radius) const;
-    View mask(View mask) const;
     /// Degrees, clockwise.
     View rotation(double degrees, UnitPoint anchor = {}) const;
     View scale(double factor, UnitPoint anchor = {}) const { return scale(factor, factor, anchor); }

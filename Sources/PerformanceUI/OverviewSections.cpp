@@ -6,6 +6,7 @@
 #include <CommonUI/PillButtons.h>
 #include <CommonUI/Theme.h>
 #include <Data/Match.h>
+#include <Files/Path.h>
 #include <LoginItemsUI/LoginItemSwitch.h>
 #include <PerformanceKit/AppQuitter.h>
 #include <PerformanceKit/PerformanceAdvisor.h>
@@ -62,8 +63,9 @@ View quitButton(PerformanceSession& session, const OpenApp& app, bool reopens) {
 
 View heavyAppRow(PerformanceSession& session, const HeavyApp& heavy) {
     const auto& app = heavy.app.quittable;
+    const bool isProgram = mac::extension(heavy.app.id) != "app"; // its name may have dots, too
     return OverviewCard{
-        FileIcon{heavy.app.id},
+        FileIcon{isProgram ? std::nullopt : std::optional(heavy.app.id)},
         {Text(heavy.app.name).font(Font::body.weighing(Weight::medium)), cardDetail(explanation(heavy))},
         {loadText(heavy.app.load), when(suggestsRestart(heavy), [&] { return quitButton(session, *app, true); }),
          when(app.has_value(), [&] { return quitButton(session, *app, false); })}};
@@ -117,7 +119,7 @@ View stateText(const StartupEntry& entry, bool hasProcessList) {
 
 View startupCard(LoginItemsSession& session, const StartupEntry& entry, bool hasProcessList) {
     const LoginItem& item = entry.item;
-    return OverviewCard{FileIcon{item.application ? item.application : item.program},
+    return OverviewCard{FileIcon{item.application},
                         {HStack{{.spacing = 6}, Text(item.name), when(entry.isNew, [] { return NewBadge{}; })},
                          cardDetail(item.kind == LoginItemKind::openAtLogin ? localized("Opens when you log in")
                                                                             : localized("Runs in the background")),

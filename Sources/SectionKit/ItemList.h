@@ -6,8 +6,8 @@
 
 namespace norvale {
 
-/// A found item by its number in CleanupFindings: numbers are cheap to keep, to sum up and to sort, also by the tens of
-/// thousands.
+/// A found item by its place in what a search found: numbers are cheap to keep, to sum up and to sort, also by the tens
+/// of thousands.
 using ItemNumber = std::uint32_t;
 
 /// Never null; copies share the numbers, so views and their closures can keep one.

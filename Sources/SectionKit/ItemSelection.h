@@ -9,7 +9,7 @@ namespace norvale {
 /// How much of a list is selected, as its checkbox shows it. Of an empty list nothing is.
 enum class SelectionState { all, some, none };
 
-/// The found items that a clean would remove.
+/// Which of the found items are selected.
 class ItemSelection {
 public:
     ItemSelection() = default;

@@ -41,6 +41,7 @@ TrashHistoryModel::TrashHistoryModel(const std::string& fileName, LogChannel log
 
 TrashHistoryModel::~TrashHistoryModel() {
     catchingUp_.cancel();
+    reading_.cancel();
     stopLooking();
 }
 
@@ -110,8 +111,8 @@ std::optional<TrashRecord::Availability> TrashHistoryModel::availability(const T
 void TrashHistoryModel::setShown(bool isShown) {
     volumeObserver_ = isShown ? mac::observeVolumes([this] { look(); }) : nullptr;
     if (!isShown) return;
-    stopLooking();
-    looking_ = {mac::start(readAgain())};
+    reading_.cancel();
+    reading_ = mac::start(readAgain());
 }
 
 mac::Task<> TrashHistoryModel::readAgain() {

@@ -103,7 +103,7 @@ private:
     std::set<mac::Uuid> unwritten_;
     mac::Observed<std::map<mac::Uuid, TrashRecord::Availability>> availability_;
     std::shared_ptr<void> volumeObserver_; ///< while the list is shown
-    mac::TaskHandle<> catchingUp_;
+    mac::TaskHandle<> catchingUp_, reading_;
     std::vector<mac::TaskHandle<>> looking_;
     mac::Observed<int> changesUnderWay_ = 0;
     mac::Observed<bool> isRestoring_ = false;

@@ -3,9 +3,9 @@
 /// What the app's Info.plist says about updates.
 namespace norvale::UpdateKeys {
 
-/// The public key that downloaded updates are signed with.
+/// The public key that updates are signed with.
 inline constexpr const char* signingKey = "NorvaleUpdateKey";
-/// The address of the update feed.
+/// The address at which the newest version lies.
 inline constexpr const char* feed = "NorvaleUpdateFeed";
 
 } // namespace norvale::UpdateKeys

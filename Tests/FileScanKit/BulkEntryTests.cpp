@@ -114,7 +114,10 @@ TEST(BulkEntry, NeverReadsBeyondTheBuffer) {
         if (size < 24) continue;
         auto length = static_cast<u32>(size); // a record that claims to be shorter than what it says it holds
         std::memcpy(cut.data(), &length, sizeof length);
-        EXPECT_EQ(BulkEntry::parse(cut, 0).length, size);
+        auto entry = BulkEntry::parse(cut, 0);
+        EXPECT_EQ(entry.length, size);
+        auto* end = reinterpret_cast<const char*>(cut.data() + size);
+        EXPECT_TRUE(entry.name.empty() || entry.name.data() + entry.name.size() < end) << size;
     }
     EXPECT_EQ(BulkEntry::parse(whole, whole.size() + 1).length, 0u);
 }

@@ -166,25 +166,12 @@ void Canvas::endLayer(const LayerEffects& effects) {
     if (effects.opacity <= 0) return;
     Rect content = boundsOf(*list), bounds = content;
     RGBA shadow = effects.shadow.in(scheme);
-    if (effects.blur > 0) bounds = bounds.inset(-effects.blur * 3);
     if (shadow.alpha > 0) bounds = bounds.united(content.moved(effects.shadowOffset).inset(-effects.shadowRadius * 3));
     Hash hash;
-    hash.add(std::uint64_t(6)).add(hashOf(*list)).add(effects.opacity).add(effects.brightness).add(effects.grayscale);
-    hash.add(effects.blur)
-        .add(effects.shadow)
-        .add(effects.shadowRadius)
-        .add(effects.shadowOffset)
-        .add(std::uint64_t(scheme));
+    hash.add(std::uint64_t(6)).add(hashOf(*list)).add(effects.opacity).add(effects.brightness);
+    hash.add(effects.shadow).add(effects.shadowRadius).add(effects.shadowOffset).add(std::uint64_t(scheme));
     LayerPainter layer{list, hashOf(*list), content, effects, shadow};
     add(hash.value(), bounds, [layer = std::move(layer)](QPainter& painter) { layer.paint(painter); });
-}
-
-void Canvas::endMask() {
-    auto mask = std::make_shared<const DisplayList>(end());
-    auto list = std::make_shared<const DisplayList>(end());
-    auto hash = Hash().add(std::uint64_t(7)).add(hashOf(*list)).add(hashOf(*mask)).value();
-    Rect bounds = boundsOf(*list).intersected(boundsOf(*mask));
-    add(hash, bounds, [list, mask, bounds](QPainter& painter) { paintMasked(painter, *list, *mask, bounds); });
 }
 
 void Canvas::addLive(LiveLayer layer) {

@@ -36,7 +36,7 @@ struct Transform {
 
 /// What a group of drawings undergoes as a whole.
 struct LayerEffects {
-    double opacity = 1, brightness = 0, grayscale = 0, blur = 0;
+    double opacity = 1, brightness = 0;
     Color shadow = Color::clear;
     double shadowRadius = 0;
     Point shadowOffset;
@@ -101,15 +101,6 @@ public:
         draw();
         endLayer(effects);
     }
-    /// What `draw` paints shows only where `mask` painted.
-    template <class Draw, class Mask>
-    void masked(Draw draw, Mask mask) {
-        begin();
-        draw();
-        begin();
-        mask();
-        endMask();
-    }
 
     /// Seconds, for drawings that move; ask for the next frame then.
     double time() const { return time_; }
@@ -134,7 +125,6 @@ private:
     void begin();
     void endClip(const ShapePath& path);
     void endLayer(const LayerEffects& effects);
-    void endMask();
     DisplayList end();
 
     Transform transform_;

@@ -78,18 +78,6 @@ void paintClipped(QPainter& painter, const DisplayList& list, const QPainterPath
     layer.paint(painter);
 }
 
-void paintMasked(QPainter& painter, const DisplayList& list, const DisplayList& mask, const Rect& bounds) {
-    Offscreen shape(painter, bounds, [&](QPainter& inner) { paintList(inner, mask); });
-    Offscreen layer(painter, bounds, [&](QPainter& inner) { paintList(inner, list); });
-    if (layer.image.isNull() || shape.image.isNull()) return;
-    {
-        QPainter cutter(&layer.image);
-        cutter.setCompositionMode(QPainter::CompositionMode_DestinationIn);
-        cutter.drawImage(0, 0, shape.image);
-    }
-    layer.paint(painter);
-}
-
 void drawSmooth(QPainter& painter, const QImage& image, const QRectF& into, double cornerRadius) {
     QRectF device = painter.transform().mapRect(into);
     QImage scaled = image;
@@ -176,7 +164,7 @@ void LayerPainter::paintShadow(QPainter& painter) const {
                       *picture);
 }
 
-static void adjust(QImage& image, double brightness, double grayscale) {
+static void brighten(QImage& image, double brightness) {
     int add = int(std::lround(brightness * 256));
     for (int y = 0; y < image.height(); ++y) {
         auto* row = reinterpret_cast<QRgb*>(image.scanLine(y));
@@ -184,18 +172,15 @@ static void adjust(QImage& image, double brightness, double grayscale) {
             int alpha = qAlpha(row[x]);
             if (alpha == 0) continue;
             int parts[3] = {qRed(row[x]), qGreen(row[x]), qBlue(row[x])};
-            int gray = (parts[0] * 54 + parts[1] * 183 + parts[2] * 19) >> 8;
-            for (int& part : parts) {
-                part += int((gray - part) * grayscale) + add * alpha / 256;
-                part = std::clamp(part, 0, alpha);
-            }
+            for (int& part : parts)
+                part = std::clamp(part + add * alpha / 256, 0, alpha);
             row[x] = qRgba(parts[0], parts[1], parts[2], alpha);
         }
     }
 }
 
 void LayerPainter::paint(QPainter& painter) const {
-    bool isPlain = effects.brightness == 0 && effects.grayscale == 0 && effects.blur == 0;
+    bool isPlain = effects.brightness == 0;
     if (effects.opacity >= 1 && isPlain) {
         if (shadow.alpha > 0) paintShadow(painter);
         return paintList(painter, *list);
@@ -206,16 +191,14 @@ void LayerPainter::paint(QPainter& painter) const {
         paintList(painter, *list);
         return painter.restore();
     }
-    Rect area = content.inset(-effects.blur * 3);
+    Rect area = content;
     if (shadow.alpha > 0) area = area.united(content.moved(effects.shadowOffset).inset(-effects.shadowRadius * 3));
     Offscreen layer(painter, area, [&](QPainter& inner) {
         if (shadow.alpha > 0) paintShadow(inner);
         paintList(inner, *list);
     });
     if (layer.image.isNull()) return;
-    if (effects.brightness != 0 || effects.grayscale != 0) adjust(layer.image, effects.brightness, effects.grayscale);
-    if (effects.blur > 0)
-        layer.image = blurred(layer.image, effects.blur * std::sqrt(std::abs(painter.transform().determinant())));
+    if (effects.brightness != 0) brighten(layer.image, effects.brightness);
     painter.save();
     painter.setOpacity(painter.opacity() * effects.opacity);
     layer.paint(painter);

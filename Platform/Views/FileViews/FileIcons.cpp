@@ -6,7 +6,6 @@
 #include <span>
 
 #include <Files/Attributes.h>
-#include <Files/FileType.h>
 #include <Files/Path.h>
 
 #include "AppIcon.h"
@@ -89,8 +88,7 @@ View fileIcon(const std::string& path) {
         return drawn([mark = std::string(symbolOf(markedFolders, lastComponent(path)))](Canvas& canvas, Size size) {
             drawFolderIcon(canvas, size, mark);
         });
-    // What follows the last dot of "com.example.daemon" is no kind of file.
-    if (!isFolder && status && (status->permissions & 0111) && !FileType::ofFiles(suffix)) return executableIcon();
+    if (!isFolder && suffix.empty() && status && (status->permissions & 0111)) return executableIcon();
     return drawn([symbol = std::string(symbolOf(documentKinds, lowered(suffix))), suffix](Canvas& canvas, Size size) {
         drawDocumentIcon(canvas, size, symbol, suffix);
     });

@@ -57,7 +57,6 @@ protected:
         return std::ranges::all_of(children(), [](auto& child) { return child->isNothing(); });
     }
     double layoutPriority() const override { return 0; }
-    double zIndex() const override { return 0; }
     double baseline(Size size, bool isFirst) override {
         place({frame().x, frame().y, size.width, size.height});
         if (shown_.empty()) return size.height;
@@ -141,7 +140,7 @@ View stack(Axis axis, int alignment, double spacing, Children children) {
 class ZStackElement : public Element {
 public:
     ZStackElement(std::vector<std::unique_ptr<Element>> children, Alignment alignment) :
-        Element(inOrder(std::move(children))), alignment_(alignment) {}
+        Element(std::move(children)), alignment_(alignment) {}
 
 protected:
     Size sizeThatFits(const Proposal& proposal) override {
@@ -163,19 +162,8 @@ protected:
     bool isNothing() const override {
         return std::ranges::all_of(children(), [](auto& child) { return child->isNothing(); });
     }
-    double zIndex() const override { return 0; }
 
 private:
-    static std::vector<std::unique_ptr<Element>> inOrder(std::vector<std::unique_ptr<Element>> children) {
-        std::vector<std::pair<double, std::size_t>> order;
-        for (auto& child : children)
-            order.emplace_back(child->zIndex(), order.size());
-        std::ranges::sort(order);
-        std::vector<std::unique_ptr<Element>> sorted;
-        for (auto& [level, index] : order)
-            sorted.push_back(std::move(children[index]));
-        return sorted;
-    }
     Alignment alignment_;
 };
 

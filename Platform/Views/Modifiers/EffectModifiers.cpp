@@ -55,7 +55,7 @@ View transformed(const View& content, double degrees, Point scale, UnitPoint anc
 
 struct Effect : Element {
     using Numbers = std::shared_ptr<Moving<double>>;
-    Numbers opacity, brightness, grayscale, blur, shadowRadius;
+    Numbers opacity, brightness, shadowRadius;
     std::shared_ptr<Moving<Paint>> shadow;
     std::shared_ptr<Moving<Point>> shadowOffset;
 
@@ -63,21 +63,17 @@ struct Effect : Element {
         Element(std::move(inner)),
         opacity(Moving<double>::make(context, e.opacity, 1)),
         brightness(Moving<double>::make(context, e.brightness, 2)),
-        grayscale(Moving<double>::make(context, e.grayscale, 3)),
-        blur(Moving<double>::make(context, e.blur, 4)),
-        shadowRadius(Moving<double>::make(context, e.shadowRadius, 5)),
+        shadowRadius(Moving<double>::make(context, e.shadowRadius, 3)),
         shadow(Moving<Paint>::make(context, e.shadow)),
         shadowOffset(Moving<Point>::make(context, e.shadowOffset)) {}
 
     void paint(Canvas& canvas) const override {
         LayerEffects now{.opacity = opacity->at(canvas),
                          .brightness = brightness->at(canvas),
-                         .grayscale = grayscale->at(canvas),
-                         .blur = blur->at(canvas),
                          .shadow = std::get<Color>(shadow->at(canvas).value()),
                          .shadowRadius = shadowRadius->at(canvas),
                          .shadowOffset = shadowOffset->at(canvas)};
-        bool isPlain = now.opacity >= 1 && now.brightness == 0 && now.grayscale == 0 && now.blur == 0;
+        bool isPlain = now.opacity >= 1 && now.brightness == 0;
         if (isPlain && now.shadow.in(canvas.scheme).alpha == 0) return paintChildren(canvas);
         canvas.layer(now, [&] { paintChildren(canvas); });
     }
@@ -99,22 +95,6 @@ struct Clipped : Element {
     }
     bool letsThrough(Point p) const override { return bounds().contains(p) && (!shape || path().contains(p)); }
     bool clips() const override { return true; }
-};
-
-struct Masked : Element {
-    Masked(std::unique_ptr<Element> inner, std::unique_ptr<Element> mask) : Element(std::move(inner)) {
-        add(std::move(mask));
-    }
-
-    void arrange(Size size) override {
-        child()->place({0, 0, size.width, size.height});
-        Size inner = children()[1]->measure(Proposal(size));
-        children()[1]->place(
-            {(size.width - inner.width) / 2, (size.height - inner.height) / 2, inner.width, inner.height});
-    }
-    void paint(Canvas& canvas) const override {
-        canvas.masked([&] { child()->draw(canvas); }, [&] { children()[1]->draw(canvas); });
-    }
 };
 
 /// Draws what is inside in light or dark.
@@ -140,8 +120,6 @@ View View::scale(double x, double y, UnitPoint anchor) const { return transforme
 
 View View::opacity(double opacity) const { return effect(*this, {.opacity = opacity}); }
 View View::brightness(double amount) const { return effect(*this, {.brightness = amount}); }
-View View::grayscale(double amount) const { return effect(*this, {.grayscale = amount}); }
-View View::blur(double radius) const { return effect(*this, {.blur = radius}); }
 View View::shadow(Color color, double radius, double x, double y) const {
     return effect(*this, {.shadow = color, .shadowRadius = radius, .shadowOffset = {x, y}});
 }
@@ -155,15 +133,6 @@ View View::clipShape(const Shape& shape) const {
         [content = *this, shape](Context& context) { return wrap<Clipped>(context.build(content), shape); });
 }
 View View::cornerRadius(double radius) const { return clipShape(RoundedRectangle(radius)); }
-
-View View::mask(View mask) const {
-    return describe([content = *this, mask = std::move(mask)](Context& context) -> std::unique_ptr<Element> {
-        auto inner = context.build(content, 0);
-        auto shape = context.build(mask, 1);
-        if (!inner || !shape) return nullptr;
-        return std::make_unique<Masked>(std::move(inner), std::move(shape));
-    });
-}
 
 View View::colorScheme(ColorScheme scheme) const {
     return describe([scheme, content = *this](Context& context) {

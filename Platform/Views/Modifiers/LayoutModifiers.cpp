@@ -81,12 +81,6 @@ struct Prioritized : Element {
     double layoutPriority() const override { return priority; }
 };
 
-struct Leveled : Element {
-    double level;
-    Leveled(std::unique_ptr<Element> inner, double given) : Element(std::move(inner)), level(given) {}
-    double zIndex() const override { return level; }
-};
-
 struct Proportioned : Element {
     double ratio;
     bool fills;
@@ -102,20 +96,6 @@ struct Proportioned : Element {
         if (std::isinf(width)) isWide = false;
         if (std::isinf(height)) isWide = true;
         return isWide ? Size{width, width / ratio} : Size{height * ratio, height};
-    }
-};
-
-struct Positioned : Element {
-    Point at;
-    Positioned(std::unique_ptr<Element> inner, Point given) : Element(std::move(inner)), at(given) {}
-
-    Size sizeThatFits(const Proposal& p) override {
-        Size inner = child()->measure(p);
-        return {p.width.value_or(inner.width), p.height.value_or(inner.height)};
-    }
-    void arrange(Size size) override {
-        Size inner = child()->measure(Proposal(size));
-        child()->place({at.x - inner.width / 2, at.y - inner.height / 2, inner.width, inner.height});
     }
 };
 
@@ -146,7 +126,6 @@ struct Layered : Element {
     }
     bool isNothing() const override { return content().isNothing(); }
     double layoutPriority() const override { return content().layoutPriority(); }
-    double zIndex() const override { return content().zIndex(); }
     double baseline(Size size, bool isFirst) override { return content().baseline(size, isFirst); }
 };
 
@@ -187,17 +166,10 @@ View View::layoutPriority(double priority) const {
     return describe(
         [=, content = *this](Context& context) { return wrap<Prioritized>(context.build(content), priority); });
 }
-View View::zIndex(double index) const {
-    return describe([=, content = *this](Context& context) { return wrap<Leveled>(context.build(content), index); });
-}
 View View::aspectRatio(double widthToHeight, bool fills) const {
     return describe([=, content = *this](Context& context) {
         return wrap<Proportioned>(context.build(content), widthToHeight, fills);
     });
-}
-View View::position(double x, double y) const {
-    return describe(
-        [=, content = *this](Context& context) { return wrap<Positioned>(context.build(content), Point{x, y}); });
 }
 View View::background(View background, Alignment alignment) const {
     return layered(*this, std::move(background), alignment, false);

@@ -80,8 +80,6 @@ std::unique_ptr<Element> Element::releaseChild() {
 
 double Element::layoutPriority() const { return children_.size() == 1 ? children_.front()->layoutPriority() : 0; }
 
-double Element::zIndex() const { return children_.size() == 1 ? children_.front()->zIndex() : 0; }
-
 double Element::baseline(Size size, bool isFirst) {
     if (children_.empty()) return size.height;
     // Children have no place yet while their stack decides on one, so this asks as `arrange` will.

@@ -90,7 +90,6 @@ public:
     /// Empty content takes no room in a stack, not even spacing.
     virtual bool isNothing() const;
     virtual double layoutPriority() const;
-    virtual double zIndex() const;
     /// From its top, for a size that it was given.
     virtual double baseline(Size size, bool isFirst);
 

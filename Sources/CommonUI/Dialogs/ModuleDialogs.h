@@ -24,8 +24,7 @@ struct ModuleConfirmation {
 
 /// The same about an item, for as long as there is one; the dialog clears it.
 ///
-///     .modifier(ModuleItemConfirmation<App>{session->appToQuit, quitTexts, "bolt", [=](const App& app) { quit(app);
-///     }})
+///     .modifier(ModuleItemConfirmation<App>{session->appToQuit, quitTexts, "bolt", [=](auto& app) { quit(app); }})
 template <class Item>
 struct ModuleItemConfirmation {
     Binding<std::optional<Item>> item;

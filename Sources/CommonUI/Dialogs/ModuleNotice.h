@@ -11,7 +11,7 @@ struct ModuleNoticeRow {
     bool operator==(const ModuleNoticeRow&) const = default;
 };
 
-/// What a session wants to tell the user. It keeps an optional one, the screen shows it with `moduleNotice`, and
+/// What a session wants to tell the user. It keeps an optional one, the screen shows it with `ModuleNotice`, and
 /// closing the dialog clears it.
 struct ModuleNoticeText {
     std::string title, message;

@@ -58,8 +58,8 @@ std::vector<FinderPutBack> findAppsMovedInFinder(const UninstallRecord& record, 
     return found;
 }
 
-/// What the list of apps would show at installed ones if it also held those in Downloads, for one, and those in the
-/// Trash. Without these, a file of "Browser Beta" would count as one of "Browser".
+/// The files that the list of apps shows at installed ones. Apps in other places count here, too, such as Downloads. So
+/// do those in the Trash, as if they were back: else a new file of "Browser Beta" would be taken for one of "Browser".
 std::unordered_set<std::string> filesOfInstalledApps(const AppWhereabouts& whereabouts) {
     const std::string trash = mac::joined(whereabouts.home, ".Trash");
     auto roots = AppInventory::defaultRoots(whereabouts.home);
@@ -77,8 +77,8 @@ std::unordered_set<std::string> filesOfInstalledApps(const AppWhereabouts& where
     return files;
 }
 
-/// Another version may have another name. It may have written what is at the file's old place if it has the identifier
-/// of the file, or of an app that the file went with.
+/// An app that was installed again may have another name, which says nothing about its files. It is known by its
+/// identifier: that of the file's name, or of an app that the file went with.
 bool hasInstalledOwner(const RestoreEntry& file, const UninstallRecord& record, const AppWhereabouts& whereabouts) {
     const auto isInstalled = [&](const std::optional<std::string>& identifier) {
         return identifier && !whereabouts.apps(*identifier).empty();
