@@ -38,8 +38,8 @@ int listenFor(const std::string& path, const Domain& domain) {
     return descriptor;
 }
 
-/// Where its disk can do that, nobody can write to the file as long as it is open here. Answers false if somebody has it
-/// open for writing already. Only the file's owner may ask for it.
+/// Where its disk can do that, nobody can write to the file as long as it is open here. Answers false if somebody has
+/// it open for writing already. Only the file's owner may ask for it.
 bool keepAsItIs(int file) {
     struct stat status{};
     if (fstat(file, &status) != 0) return false;
