@@ -1,6 +1,7 @@
 #include "WindowFrame.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include <QApplication>
 #include <QCloseEvent>
@@ -55,7 +56,12 @@ Window::Frame::Frame(View root, WindowOptions options) :
     QObject::connect(&screenChanged_, &QTimer::timeout, this, [this] { fitChangedScreen(); });
     screensSettle_.setSingleShot(true);
     screensSettle_.setInterval(3500); // so a place from just before isn't saved either
-    QObject::connect(qApp, &QGuiApplication::screenRemoved, &screensSettle_, qOverload<>(&QTimer::start));
+    for (auto change : {&QGuiApplication::screenAdded, &QGuiApplication::screenRemoved})
+        QObject::connect(qApp, change, this, [this] {
+            screensSettle_.start();
+            // The window manager takes it to another screen, but not to its place there.
+            if (!isMaximized() && !isFullScreen()) screenChanged_.start();
+        });
     all().push_back(this);
     followAppearance();
     dress();
@@ -201,6 +207,14 @@ static QRect freeRoom(const QScreen& screen) {
     return room.height() < believable * whole.height() ? whole : room;
 }
 
+/// How far a window may reach. Beside a screen of a larger scale, GNOME names only a part of the others; and it takes a
+/// window that is as large as its screen for one in full screen.
+static QRect possibleRoom(const QScreen& screen) {
+    const QRect room = freeRoom(screen);
+    const double factor = QGuiApplication::screens().size() > 1 ? screen.devicePixelRatio() : 1;
+    return {room.topLeft(), room.size() * factor - QSize(0, 1)};
+}
+
 void Window::Frame::followScreen() {
     const auto limitMinimumSize = [this] {
         if (!options_.minimumSize) return;
@@ -229,15 +243,19 @@ void Window::Frame::fitChangedScreen() {
         isPointLarger_ = !isPointLarger_;
         return setFixedSize(maximumSize() + (isPointLarger_ ? 1 : -1) * QSize(1, 1));
     }
-    const QSize before = size();
-    resize(before + QSize(1, 1));
-    if (!restorePlace()) resize(before);
+    const auto place = ownPlace();
+    const QSize own = place ? place->size() : size();
+    resize(own + QSize(1, 1));
+    resize(own);
+    if (place) windowHandle()->setPosition(place->topLeft()); // `move` compares with numbers of the old scale
 }
 
 static std::string placeKey(const WindowOptions& options) { return "NSWindow Frame " + options.autosaveName; }
 
 void Window::Frame::placeFirst() {
-    if (std::exchange(wasPlaced_, true) || restorePlace()) return;
+    if (std::exchange(wasPlaced_, true)) return;
+    if (!options_.autosaveName.empty()) place_ = Settings::standard().text(placeKey(options_)).value_or("");
+    if (const auto place = ownPlace()) return setGeometry(*place);
     QRect room = freeRoom(*screen());
     resize(size().boundedTo(room.size()));
     move(room.center() - rect().center());
@@ -258,33 +276,39 @@ void Window::Frame::placeOver(const Frame& other) {
          std::clamp(corner.y(), room.top(), std::max(room.top(), room.bottom() - height())));
 }
 
-bool Window::Frame::restorePlace() {
-    if (options_.autosaveName.empty()) return false;
-    auto saved = Settings::standard().text(placeKey(options_));
-    int x = 0, y = 0, width = 0, height = 0;
-    if (!saved || std::sscanf(saved->c_str(), "%d %d %d %d", &x, &y, &width, &height) != 4) return false;
-    QRect room = freeRoom(*screen()), place(QPoint(x, y), QSize(width, height).expandedTo(minimumSize()));
-    // Of several screens, GNOME may name half the size of one. The window manager keeps the window in sight.
-    const bool isAlone = QGuiApplication::screens().size() == 1;
-    if (isAlone) place.setSize(place.size().boundedTo(room.size()));
-    if (isAlone || !QGuiApplication::screenAt(place.topLeft())) // A screen may be gone since then.
-        place.moveTo(std::clamp(x, room.left(), std::max(room.left(), room.right() + 1 - place.width())),
-                     std::clamp(y, room.top(), std::max(room.top(), room.bottom() + 1 - place.height())));
-    setGeometry(place);
-    return true;
+std::optional<QRect> Window::Frame::ownPlace() const {
+    std::istringstream saved(place_);
+    int x = 0, y = 0, width = 0, height = 0, screenX = 0, screenY = 0;
+    if (!(saved >> x >> y >> width >> height >> screenX >> screenY)) return {};
+    std::string name;
+    std::getline(saved >> std::ws, name);
+    QPoint corner(x, y);
+    const QScreen* on = QGuiApplication::screenAt(corner);
+    for (const QScreen* own : QGuiApplication::screens())
+        if (own->name().toStdString() == name) {
+            on = own;
+            corner += own->geometry().topLeft() - QPoint(screenX, screenY);
+        }
+    const QRect room = possibleRoom(on ? *on : *screen());
+    QRect place(corner, QSize(width, height).expandedTo(minimumSize()).boundedTo(room.size()));
+    place.moveTo(std::clamp(place.x(), room.left(), std::max(room.left(), room.right() + 1 - place.width())),
+                 std::clamp(place.y(), room.top(), std::max(room.top(), room.bottom() + 1 - place.height())));
+    return place;
 }
 
 void Window::Frame::savePlace() {
     const bool isNew = placeChanged_.isActive() && !screenChanged_.isActive() && !screensSettle_.isActive();
     placeChanged_.stop();
-    if (!isNew || options_.autosaveName.empty()) return;
-    if (!isVisible() || isMaximized() || isFullScreen() || isMinimized()) return;
-    QRect now = geometry(), room = freeRoom(*screen());
-    auto numbers = {now.x(), now.y(), now.width(), now.height(), room.x(), room.y(), room.width(), room.height()};
-    std::string text;
-    for (int number : numbers)
-        text += std::to_string(number) + " ";
-    Settings::standard().setText(placeKey(options_), text);
+    if (!isNew || !isVisible() || isMaximized() || isFullScreen() || isMinimized()) return;
+    const QRect now = windowHandle()->geometry();
+    if (now == ownPlace()) return; // its own size may be larger than this screen
+    const QPoint corner = screen()->geometry().topLeft();
+    std::ostringstream place;
+    for (int number : {now.x(), now.y(), now.width(), now.height(), corner.x(), corner.y()})
+        place << number << ' ';
+    place << screen()->name().toStdString();
+    place_ = place.str();
+    if (!options_.autosaveName.empty()) Settings::standard().setText(placeKey(options_), place_);
 }
 
 void Window::Frame::castShadows() {

@@ -53,7 +53,8 @@ private:
     /// A little after the screen's size or the desktop's scale has changed.
     void fitChangedScreen();
     void placeFirst();
-    bool restorePlace();
+    /// The last that the person chose, as far as the screens allow.
+    std::optional<QRect> ownPlace() const;
     Qt::Edges edgesAt(const QPointF& at) const;
     bool press(QMouseEvent* event);
     bool drag(QMouseEvent* event);
@@ -70,12 +71,13 @@ private:
         Qt::Edges edges;
     };
     std::optional<Hold> hold_;
+    std::string place_; ///< as it is saved: x, y, width, height, then the corner and the name of its screen
     QTimer placeChanged_, screenChanged_;
     QTimer screensSettle_; ///< until then it isn't the person who moves the window
     QMetaObject::Connection roomChanged_;
     bool wasPlaced_ = false;
     bool isPointLarger_ = false; ///< than it was made, as its size can't be changed; see fitChangedScreen
-    bool needsPlace_ = false;    ///< its saved one, once it is neither maximized nor full screen
+    bool needsPlace_ = false;    ///< its own one, once it is neither maximized nor full screen
 };
 
 } // namespace mac

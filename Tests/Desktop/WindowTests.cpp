@@ -171,6 +171,23 @@ TEST_F(WindowTest, IsNeverForcedToBeLargerThanTheScreen) {
     EXPECT_EQ(window.host().size(), room);
 }
 
+TEST_F(WindowTest, OpensOnItsOwnScreenAndNoLargerThanThat) {
+    if (QGuiApplication::screens().size() < 2) GTEST_SKIP() << "ctest starts this with two screens";
+    TestHome home;
+    options.autosaveName = "Main";
+    const std::pair<const char*, QRect> places[] = {
+        {"50 60 500 400 0 0 right", {850, 60, 500, 400}}, // which has moved since
+        {"2050 60 500 400 2000 0 gone", {300, 60, 500, 400}},
+        {"850 60 3000 2000 800 0 right", {800, 0, 1200, 899}},
+    };
+    for (const auto& [saved, place] : places) {
+        Settings::standard().setText("NSWindow Frame Main", saved);
+        Window window(content, options);
+        window.show();
+        EXPECT_EQ(window.host().window()->geometry(), place) << saved;
+    }
+}
+
 /// The window system may leave a window at another size when the desktop's scale changes.
 TEST_F(WindowTest, TakesItsSavedPlaceAgainWhenTheScreenChanges) {
     TestHome home;
