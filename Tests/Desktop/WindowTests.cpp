@@ -32,6 +32,11 @@ struct WindowTest : testing::Test {
         for (int i = 0; i < 5; ++i)
             MainQueue::turn();
     }
+    static bool waitFor(const std::function<bool()>& isTrue) {
+        for (QDeadlineTimer end(20'000); !isTrue() && !end.hasExpired();)
+            QApplication::processEvents(QEventLoop::AllEvents, 50);
+        return isTrue();
+    }
     static void send(Window& window, QEvent::Type type, QPointF at) {
         const bool isHeld = type != QEvent::MouseButtonRelease;
         QMouseEvent event(type, at, window.host().mapToGlobal(at), Qt::LeftButton,
@@ -184,18 +189,13 @@ TEST_F(WindowTest, OpensOnItsOwnScreenAndNoLargerThanThat) {
         Settings::standard().setText("NSWindow Frame Main", saved);
         Window window(content, options);
         window.show();
-        EXPECT_EQ(window.host().window()->geometry(), place) << saved;
+        EXPECT_TRUE(waitFor([&] { return window.host().window()->geometry() == place; })) << saved;
     }
 }
 
 /// The window system may leave a window at another size when the desktop's scale changes.
 TEST_F(WindowTest, TakesItsSavedPlaceAgainWhenTheScreenChanges) {
     TestHome home;
-    auto waitFor = [](const std::function<bool()>& isTrue) {
-        for (QDeadlineTimer end(20'000); !isTrue() && !end.hasExpired();)
-            QApplication::processEvents(QEventLoop::AllEvents, 50);
-        return isTrue();
-    };
     options.autosaveName = "Main";
     Window window(content, options);
     window.show();
