@@ -171,6 +171,9 @@ TEST_F(UninstallerSessionTest, LeavesNewFilesOfAnInstalledAppWhenItPutsBack) {
     // What only macOS can have written makes room.
     fs::remove(home / "Library/Preferences/com.example.mail.plist");
     home.write("Library/Preferences/com.example.notes.plist", "new");
+    fs::rename(home / ".Trash/Notes.app", home / "Notes.app");
+    EXPECT_THAT(putBack(), ElementsAre(RestoreBlock{RestoreBlock::notInTrash, "Notes.app"}));
+    fs::rename(home / "Notes.app", home / ".Trash/Notes.app");
     EXPECT_THAT(putBack(), IsEmpty());
     EXPECT_EQ(session->history.notice(),
               "Put back Mail 4, Notes: 4 items. macOS had re-created 1 of them after the uninstall; "

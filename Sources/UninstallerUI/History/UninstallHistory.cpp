@@ -228,19 +228,21 @@ mac::Task<RestoreReport> UninstallHistory::restoreFiles(const UninstallRecord& r
     }
     const auto waiting = record.removingEntries(returned);
     const auto entries = waiting ? waiting->entries : std::vector<RestoreEntry>();
-    // It takes long to learn whose the new files are, and doesn't matter if they aren't all that is in the way.
-    const bool needsRoom = co_await mac::onWorker([&] {
-        return restorer.blocks(entries, record.date).empty() && !restorer.blocks(entries, std::nullopt).empty();
-    });
-    const bool mayReplace = needsRoom && co_await mayReplaceNewer(record, entries);
-    auto report = co_await restorer.putBack(entries, mayReplace ? std::optional(record.date) : std::nullopt);
+    auto report = co_await restorer.putBack(entries, std::nullopt);
+    if (!report.blocked.empty() && !record.isLeftovers.value_or(false)) {
+        auto others = co_await mac::onWorker([&] { return restorer.blocks(entries, record.date); });
+        // It takes long to learn whose the new files are, and doesn't matter if they aren't all that is in the way.
+        if (!others.empty())
+            report.blocked = std::move(others);
+        else if (co_await mayReplaceNewer(record, entries))
+            report = co_await restorer.putBack(entries, record.date);
+    }
     if (report.blocked.empty()) report.restored.insert(report.restored.begin(), returned.begin(), returned.end());
     co_return report;
 }
 
 mac::Task<bool> UninstallHistory::mayReplaceNewer(const UninstallRecord& record,
                                                   const std::vector<RestoreEntry>& entries) const {
-    if (record.isLeftovers.value_or(false)) co_return false;
     const auto whereabouts = co_await scan_.findWhereaboutsInTime();
     if (!whereabouts) co_return false;
     co_return co_await mac::onWorker([&] {
