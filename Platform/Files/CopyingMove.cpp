@@ -6,20 +6,39 @@
 #include "TreeCopy.h"
 
 #include <Data/Uuid.h>
+#include <algorithm>
 #include <fcntl.h>
+#include <ranges>
 #include <unistd.h>
 
 namespace mac {
 namespace {
 
+/// What a disk has only in memory is lost when it is pulled out.
+std::expected<void, int> writeDisk(const OpenedFolder& folder) {
+    const Descriptor disk(::openat(folder.descriptor().get(), ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    return systemResult(disk.isOpen() ? ::syncfs(disk.get()) : -1);
+}
+
 std::expected<void, int> copyWhole(const OpenedFolder& from, const std::string& name, const OpenedFolder& place) {
-    const auto state = stateOfTree(from, name);
-    if (!state) return std::unexpected(state.error());
     if (auto copied = copyTree(from, name, place); !copied) return copied;
-    const Descriptor disk(::openat(place.descriptor().get(), ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-    if (::syncfs(disk.get()) != 0) return std::unexpected(errorCode());
-    const bool isWhole = stateOfTree(from, name) == state && isSameTree(from, place, name);
-    return isWhole ? std::expected<void, int>() : std::unexpected(ErrorCode::busy); // somebody works on it
+    if (auto written = writeDisk(place); !written) return written;
+    return isSameTree(from, place, name) ? std::expected<void, int>() : std::unexpected(ErrorCode::busy);
+}
+
+/// Whether somebody saved something in it right before it was hidden. That itself has changed the first date.
+bool hasChanged(const OpenedFolder& folder, const std::string& hidden, const std::vector<std::int64_t>& state) {
+    const auto now = stateOfTree(folder, hidden);
+    return now && !std::ranges::equal(*now | std::views::drop(2), state | std::views::drop(2));
+}
+
+/// Whether the original surely stays. After any other error, a network disk may have moved it all the same, or do it
+/// yet: then the copy is the only one.
+bool isRefusal(int error) {
+    constexpr int refusals[] = {ErrorCode::busy,         ErrorCode::accessDenied,   ErrorCode::notPermitted,
+                                ErrorCode::crossDevice,  ErrorCode::readOnlyVolume, ErrorCode::noSpace,
+                                ErrorCode::quotaExceeded};
+    return std::ranges::count(refusals, error) > 0;
 }
 
 } // namespace
@@ -29,6 +48,8 @@ std::expected<void, int> moveByCopying(const OpenedFolder& from, const std::stri
     const auto found = from.hold(name);
     if (!found) return std::unexpected(found.error());
     if (to.status(newName)) return std::unexpected(ErrorCode::fileExists);
+    const auto state = stateOfTree(from, name);
+    if (!state) return std::unexpected(state.error());
     const auto hidden = ".moving-" + Uuid::random().text();
     if (auto made = to.makeFolder(hidden); !made) return made;
     const auto hold = HeldFolder::hold(to, hidden); // so that it isn't deleted with the rest of a Trash
@@ -36,15 +57,23 @@ std::expected<void, int> moveByCopying(const OpenedFolder& from, const std::stri
     auto moved = place ? copyWhole(from, name, *place) : std::unexpected(place.error());
     const auto copy = moved ? place->hold(name) : std::unexpected(moved.error());
     moved = copy ? moveExclusively(*place, name, to, newName) : std::unexpected(copy.error());
+    if (moved) moved = writeDisk(*place);
+    // After a lost answer, another's item may have the name: the copy has arrived only if it has left its own folder.
+    // Some network disks go on to show it there, but they remove no folder that holds it.
+    if (moved && place->status(name) != std::unexpected(ErrorCode::noSuchFile)) moved = to.removeFolder(hidden);
     removeTree(to, hidden);
     if (!moved) return moved;
 
     // Out of the way in one step first: from now on there is the copy alone, whatever becomes of the rest.
     const OpenedItem original{from, name, name, held ? held : &*found};
-    if (auto gone = hide(original, hidden); !gone && !original.liesIn(from, hidden)) {
-        // A network disk may say that it has failed, or nothing more, and have done it: then the copy is the only one.
+    const bool isUnchanged = original.liesIn(from, name) && stateOfTree(from, name) == state;
+    auto gone = isUnchanged ? hide(original, hidden) : std::unexpected(ErrorCode::busy); // somebody works on it
+    if (!gone && original.liesIn(from, hidden)) gone = {};
+    if (gone && hasChanged(from, hidden, *state))
+        gone = std::unexpected(showAgain(original, hidden) ? ErrorCode::busy : ErrorCode::inputOutput);
+    if (!gone) {
         const bool isThere = from.status(hidden) == std::unexpected(ErrorCode::noSuchFile) && from.status(name);
-        if (isThere && hide({to, newName, newName, &*copy}, hidden)) removeTree(to, hidden);
+        if (isRefusal(gone.error()) && isThere && hide({to, newName, newName, &*copy}, hidden)) removeTree(to, hidden);
         return gone;
     }
     removeTree(from, hidden);

@@ -8,7 +8,8 @@ namespace mac {
 /// moves nothing from one mount to another.
 ///
 /// The original goes only when all of it was copied (see TreeCopy.h), has arrived on the disk and is still the same. If
-/// anything fails, it stays where it was, and nothing of the copy does. Nothing is replaced (EEXIST).
+/// anything fails, it stays where it was, and nothing of the copy does, unless a network disk didn't answer: that may
+/// yet take the original away. Nothing is replaced (EEXIST).
 std::expected<void, int> moveByCopying(const OpenedFolder& from, const std::string& name, const OpenedFolder& to,
                                        const std::string& newName, const Descriptor* held);
 

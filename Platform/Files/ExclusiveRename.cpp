@@ -41,9 +41,15 @@ Result renameToFreeName(const OpenedFolder& from, const std::string& name, const
     const auto taken = to.status(newName);
     if (taken) return std::unexpected(ErrorCode::fileExists);
     if (taken.error() != ErrorCode::noSuchFile) return std::unexpected(taken.error());
+    const auto item = fileStatus(from.descriptor(), name);
     auto moved =
         systemResult(::renameat(from.descriptor().get(), name.c_str(), to.descriptor().get(), newName.c_str()));
-    return moved || isAnswer(moved.error()) || !to.status(newName) ? moved : Result();
+    if (moved || isAnswer(moved.error())) return moved;
+    const auto there = fileStatus(to.descriptor(), newName);
+    if (!item || !there) return moved;
+    // A network disk may have given it another number.
+    const bool isItem = there->kind == item->kind && there->size == item->size && there->modified == item->modified;
+    return isItem ? Result() : std::unexpected(ErrorCode::fileExists);
 }
 
 } // namespace

@@ -91,9 +91,9 @@ private:
 Result addState(const OpenedFolder& folder, const std::string& name, std::vector<std::int64_t>& state) {
     const auto status = statusOf(folder, name);
     if (!status) return std::unexpected(status.error());
-    for (const auto& date : {status->stx_mtime, status->stx_ctime})
+    for (const auto& date : {status->stx_ctime, status->stx_mtime})
         state.insert(state.end(), {date.tv_sec, date.tv_nsec});
-    state.insert(state.end(), {std::int64_t(status->stx_ino), std::int64_t(status->stx_size)});
+    state.push_back(std::int64_t(status->stx_size));
     if (!S_ISDIR(status->stx_mode)) return {};
     const auto inner = folder.openFolder(name);
     const auto names = inner ? inner->names() : std::unexpected(inner.error());

@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 /// Of a network disk that is full: only closing a file tells it.
 bool isFull = false;
 int lastOpened = -1;
-std::function<void()> whileCopying;
+std::function<void()> whileCopying, whileWriting;
 
 } // namespace
 
@@ -30,6 +30,10 @@ std::function<void()> whileCopying;
 extern "C" int dup(int file) noexcept {
     if (whileCopying) std::exchange(whileCopying, {})();
     return lastOpened = static_cast<int>(::syscall(SYS_dup, file));
+}
+extern "C" int syncfs(int) noexcept {
+    if (whileWriting) whileWriting();
+    return 0;
 }
 extern "C" int close(int file) {
     const auto closed = static_cast<int>(::syscall(SYS_close, file));
@@ -39,6 +43,8 @@ extern "C" int close(int file) {
 namespace {
 
 struct CopyingMove : Test {
+    ~CopyingMove() override { whileWriting = {}; }
+
     TempFolder disk;
     OpenedFolder from = *OpenedFolder::open(disk.makeFolder("from"));
     OpenedFolder to = *OpenedFolder::open(disk.makeFolder("to"));
@@ -88,6 +94,39 @@ TEST_F(CopyingMove, HoldsWhatIsThereWhileItCopies) {
     EXPECT_TRUE(moveByCopying(from, "file", to, "file", nullptr));
     ASSERT_THAT(holds, SizeIs(1));
     EXPECT_EQ(holds[0], std::unexpected(ErrorCode::wouldBlock));
+}
+
+/// Of a stick that is pulled out, only what was written is left.
+TEST_F(CopyingMove, WritesTheCopyUnderItsNameBeforeTheOriginalGoes) {
+    disk.write("from/file", "text");
+    std::vector<std::string> written;
+    whileWriting = [&] {
+        written = *to.names();
+        EXPECT_TRUE(disk.has("from/file"));
+    };
+    EXPECT_TRUE(moveByCopying(from, "file", to, "file", nullptr));
+    EXPECT_THAT(written, Contains("file"));
+}
+
+/// Some servers put a folder of their own into each new one.
+TEST_F(CopyingMove, ArrivesWhateverElseIsInItsHiddenFolder) {
+    disk.write("from/file", "text");
+    whileWriting = [&] {
+        for (const auto& name : *to.names())
+            if (name.starts_with('.')) disk.makeFolder("to/" + name + "/index");
+    };
+    EXPECT_TRUE(moveByCopying(from, "file", to, "file", nullptr));
+    EXPECT_THAT(*to.names(), ElementsAre("file"));
+}
+
+TEST_F(CopyingMove, LeavesWhatChangesUpToTheLastMoment) {
+    disk.write("from/file", "text");
+    whileWriting = [&] {
+        if (disk.has("to/file")) disk.write("from/file", "more text");
+    };
+    EXPECT_EQ(moveByCopying(from, "file", to, "file", nullptr), std::unexpected(ErrorCode::busy));
+    EXPECT_EQ(disk.read("from/file"), "more text");
+    EXPECT_THAT(*to.names(), IsEmpty());
 }
 
 TEST_F(CopyingMove, LeavesTheOriginalAndNoHalfCopyWhenItFails) {

@@ -26,7 +26,8 @@ namespace {
 
 /// A disk that knows only plain moves, and those of them that fail: counted from 1.
 bool isOldDisk = false, isDoneAllTheSame = false;
-int firstFailing = 0, failingCount = 0, moves = 0;
+int firstFailing = 0, failingCount = 0, moves = 0, failure = ETIMEDOUT;
+std::function<void()> whileFailing;
 /// What has moved without an answer: some network disks go on to show the old name, too.
 bool showsOldNames = false;
 std::map<std::string, struct statx> oldNames;
@@ -66,8 +67,9 @@ extern "C" int renameat(int from, const char* name, int to, const char* newName)
     const bool fails = moves >= firstFailing && moves < firstFailing + failingCount;
     if (fails && isDoneAllTheSame && showsOldNames)
         systemStatus(from, name, AT_SYMLINK_NOFOLLOW, STATX_BASIC_STATS, &oldNames[pathIn(from, name)]);
+    if (fails && whileFailing) whileFailing();
     const int done = !fails || isDoneAllTheSame ? systemRename(from, name, to, newName, 0) : 0;
-    return fails ? failedWith(ETIMEDOUT) : done;
+    return fails ? failedWith(failure) : done;
 }
 extern "C" int statx(int folder, const char* name, int flags, unsigned mask, struct statx* status) noexcept {
     if (systemStatus(folder, name, flags, mask, status) == 0) return 0;
@@ -82,10 +84,21 @@ namespace {
 
 struct ExclusiveRename : Test {
     ExclusiveRename() { isOldDisk = true; }
-    ~ExclusiveRename() override { isOldDisk = showsOldNames = false, failingCount = 0, oldNames.clear(); }
+    ~ExclusiveRename() override {
+        isOldDisk = showsOldNames = false, failingCount = 0, failure = ETIMEDOUT, oldNames.clear();
+        whileFailing = beforeHiding = {};
+    }
 
     void letFail(int first, int count, bool isDone) {
         firstFailing = first, failingCount = count, isDoneAllTheSame = isDone, moves = 0;
+    }
+
+    std::vector<std::string> texts() const {
+        std::vector<std::string> texts;
+        for (const std::string folder : {"from", "to"})
+            for (const auto& name : *OpenedFolder::open(place / folder)->names())
+                texts.push_back(place.read(folder + "/" + name));
+        return texts;
     }
 
     TempFolder place;
@@ -113,11 +126,13 @@ TEST_F(ExclusiveRename, WorksOnDisksThatKnowOnlyPlainMoves) {
 
 /// A network disk may do a move or not, and the answer is lost either way.
 TEST_F(ExclusiveRename, LosesNothingWithTheAnswer) {
+    constexpr std::pair<int, bool> answers[] = {{EPERM, false}, {ENOSPC, false}, {ETIMEDOUT, false}, {ETIMEDOUT, true}};
     for (const auto move : {moveExclusively, moveByCopying})
         for (const std::string file : {"file", "folder/file"})
             for (int first = 1; first <= 5; ++first)
-                for (const bool isDone : {false, true}) {
-                    SCOPED_TRACE(fmt::format("{} {} {} {}", move == moveByCopying, file, first, isDone));
+                for (const auto& [error, isDone] : answers) {
+                    SCOPED_TRACE(fmt::format("{} {} {} {} {}", move == moveByCopying, file, first, error, isDone));
+                    failure = error;
                     const auto name = file.substr(0, file.find('/'));
                     const auto written = place.write("from/" + file, "text");
                     ::setxattr(written.c_str(), "user.note", "x", 1, 0); // more than such a disk can keep
@@ -125,7 +140,9 @@ TEST_F(ExclusiveRename, LosesNothingWithTheAnswer) {
                     const bool hasMoved = move(from, name, to, name, nullptr).has_value();
                     EXPECT_EQ(place.read((hasMoved ? "to/" : "from/") + file), "text");
                     EXPECT_EQ(hasMoved, !place.has("from/" + name)) << "its old name is free";
-                    EXPECT_EQ(hasMoved, place.has("to/" + name)) << "its new name is free for the next try";
+                    // At the last step, the disk may yet do what it was asked: then the copy is the only one.
+                    const bool mayYetGo = move == moveByCopying && first == 2 && error == ETIMEDOUT;
+                    EXPECT_EQ(hasMoved || mayYetGo, place.has("to/" + name)) << "its new name is free for the next try";
                     for (const auto* folder : {"from", "to"})
                         std::filesystem::remove_all(place / folder), place.makeFolder(folder);
                     from = *OpenedFolder::open(place / "from"), to = *OpenedFolder::open(place / "to");
@@ -142,6 +159,24 @@ TEST_F(ExclusiveRename, LosesNothingWhereTheOldNameIsStillShown) {
             EXPECT_TRUE(move(from, name, to, name, nullptr)) << name;
             EXPECT_TRUE(place.has("to/" + name)) << name;
         }
+}
+
+/// The answer is lost, and another computer has taken the name: perhaps for the very same app.
+TEST_F(ExclusiveRename, TakesNobodyElsesItemForItsOwn) {
+    const auto write = [&](const std::string& app, const std::string& text, std::time_t date) {
+        place.write(app + "/file", text);
+        const timespec dates[] = {{date, 0}, {date, 0}};
+        ::utimensat(AT_FDCWD, (place / app).c_str(), dates, 0);
+    };
+    write("from/app", "text", 1);
+    for (const auto& [move, date] : {std::pair(&moveExclusively, 2), {&moveByCopying, 2}, {&moveByCopying, 1}}) {
+        letFail(1, 1, false);
+        whileFailing = [&] { write("to/app", "other", date); };
+        EXPECT_FALSE(move(from, "app", to, "app", nullptr));
+        EXPECT_EQ(place.read("from/app/file"), "text");
+        EXPECT_EQ(place.read("to/app/file"), "other");
+        std::filesystem::remove_all(place / "to/app");
+    }
 }
 
 TEST_F(ExclusiveRename, TwoProgramsReplaceNothingOfEachOther) {
@@ -179,11 +214,32 @@ TEST_F(ExclusiveRename, RemovesNothingThatTookTheNameOfWhatItCopied) {
     };
     afterHiding = [&] { place.write("from/item", "third"); };
     EXPECT_EQ(moveByCopying(from, "item", to, "item", nullptr), std::unexpected(ErrorCode::noSuchFile));
-    std::vector<std::string> texts;
-    for (const std::string folder : {"from", "to"})
-        for (const auto& name : *OpenedFolder::open(place / folder)->names())
-            texts.push_back(place.read(folder + "/" + name));
-    EXPECT_THAT(texts, UnorderedElementsAre("first", "first", "second", "third", "other"));
+    EXPECT_THAT(texts(), UnorderedElementsAre("first", "first", "second", "third", "other"));
+}
+
+TEST_F(ExclusiveRename, RemovesNothingThatItHasNotCopied) {
+    isOldDisk = false;
+    place.write("from/aside", "first");
+    place.write("from/item", "second");
+    const auto first = *from.hold("aside");
+    beforeHiding = [&] {
+        std::filesystem::rename(place / "from/item", place / "from/moved");
+        std::filesystem::rename(place / "from/aside", place / "from/item");
+    };
+    EXPECT_FALSE(moveByCopying(from, "item", to, "item", &first));
+    EXPECT_THAT(texts(), UnorderedElementsAre("first", "second"));
+}
+
+TEST_F(ExclusiveRename, RemovesNothingThatWasSavedRightBeforeItIsHidden) {
+    isOldDisk = false;
+    for (const std::string file : {"file", "folder/file"}) {
+        place.write("from/" + file, "text");
+        beforeHiding = [&] { place.write("from/" + file, "more text"); };
+        const auto name = file.substr(0, file.find('/'));
+        EXPECT_EQ(moveByCopying(from, name, to, name, nullptr), std::unexpected(ErrorCode::busy)) << file;
+        EXPECT_EQ(place.read("from/" + file), "more text");
+        EXPECT_THAT(*to.names(), IsEmpty());
+    }
 }
 
 TEST_F(ExclusiveRename, FindsWhatHasArrivedWhenSeveralAnswersAreLost) {
