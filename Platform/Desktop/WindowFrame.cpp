@@ -211,8 +211,8 @@ static QRect freeRoom(const QScreen& screen) {
 /// window that is as large as its screen for one in full screen.
 static QRect possibleRoom(const QScreen& screen) {
     const QRect room = freeRoom(screen);
-    const double factor = QGuiApplication::screens().size() > 1 ? screen.devicePixelRatio() : 1;
-    return {room.topLeft(), room.size() * factor - QSize(0, 1)};
+    if (QGuiApplication::screens().size() == 1) return room;
+    return {room.topLeft(), room.size() * screen.devicePixelRatio() - QSize(0, 1)};
 }
 
 void Window::Frame::followScreen() {
@@ -255,6 +255,8 @@ static std::string placeKey(const WindowOptions& options) { return "NSWindow Fra
 void Window::Frame::placeFirst() {
     if (std::exchange(wasPlaced_, true)) return;
     if (!options_.autosaveName.empty()) place_ = Settings::standard().text(placeKey(options_)).value_or("");
+    // Older versions of Xwayland number the screens anew at each login.
+    place_ = place_.substr(0, place_.find("XWAYLAND"));
     if (const auto place = ownPlace()) return setGeometry(*place);
     QRect room = freeRoom(*screen());
     resize(size().boundedTo(room.size()));
@@ -284,13 +286,16 @@ std::optional<QRect> Window::Frame::ownPlace() const {
     std::getline(saved >> std::ws, name);
     QPoint corner(x, y);
     const QScreen* on = QGuiApplication::screenAt(corner);
-    for (const QScreen* own : QGuiApplication::screens())
-        if (own->name().toStdString() == name) {
-            on = own;
-            corner += own->geometry().topLeft() - QPoint(screenX, screenY);
-        }
+    QRegion inSight;
+    for (const QScreen* each : QGuiApplication::screens()) {
+        inSight += possibleRoom(*each);
+        if (each->name().toStdString() != name) continue;
+        on = each;
+        corner += each->geometry().topLeft() - QPoint(screenX, screenY);
+    }
     const QRect room = possibleRoom(on ? *on : *screen());
     QRect place(corner, QSize(width, height).expandedTo(minimumSize()).boundedTo(room.size()));
+    if (QRegion(place).subtracted(inSight).isEmpty()) return place; // also across two screens
     place.moveTo(std::clamp(place.x(), room.left(), std::max(room.left(), room.right() + 1 - place.width())),
                  std::clamp(place.y(), room.top(), std::max(room.top(), room.bottom() + 1 - place.height())));
     return place;
@@ -301,7 +306,8 @@ void Window::Frame::savePlace() {
     placeChanged_.stop();
     if (!isNew || !isVisible() || isMaximized() || isFullScreen() || isMinimized()) return;
     const QRect now = windowHandle()->geometry();
-    if (now == ownPlace()) return; // its own size may be larger than this screen
+    const bool hasScreen = !place_.ends_with(' '); // one from an older version, or an older Xwayland, has none
+    if (hasScreen && now == ownPlace()) return;    // its own size may be larger than this screen
     const QPoint corner = screen()->geometry().topLeft();
     std::ostringstream place;
     for (int number : {now.x(), now.y(), now.width(), now.height(), corner.x(), corner.y()})

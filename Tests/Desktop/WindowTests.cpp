@@ -184,6 +184,7 @@ TEST_F(WindowTest, OpensOnItsOwnScreenAndNoLargerThanThat) {
         {"50 60 500 400 0 0 right", {850, 60, 500, 400}}, // which has moved since
         {"2050 60 500 400 2000 0 gone", {300, 60, 500, 400}},
         {"850 60 3000 2000 800 0 right", {800, 0, 1200, 899}},
+        {"500 60 600 400 0 0 left", {500, 60, 600, 400}}, // it may touch both
     };
     for (const auto& [saved, place] : places) {
         Settings::standard().setText("NSWindow Frame Main", saved);
