@@ -7,8 +7,11 @@
 
 #include <Data/Uuid.h>
 #include <algorithm>
+#include <chrono>
+#include <ctime>
 #include <fcntl.h>
 #include <ranges>
+#include <thread>
 #include <unistd.h>
 
 namespace mac {
@@ -26,18 +29,27 @@ std::expected<void, int> copyWhole(const OpenedFolder& from, const std::string& 
     return isSameTree(from, place, name) ? std::expected<void, int>() : std::unexpected(ErrorCode::busy);
 }
 
-/// Whether somebody saved something in it right before it was hidden. That itself has changed the first date.
+/// Sticks and network disks may date by whole seconds, or two: what is saved again within them looks unchanged.
+void waitForNextDate(const std::vector<std::int64_t>& state) {
+    const auto isRecent = [now = std::time(nullptr)](auto seconds, auto nanoseconds) {
+        return nanoseconds == 0 && seconds > now - 2;
+    };
+    if (std::ranges::adjacent_find(state, isRecent) != state.end())
+        std::this_thread::sleep_for(std::chrono::seconds(2));
+}
+
+/// Whether somebody may have saved something in it right before it was hidden. That itself has changed the first date.
 bool hasChanged(const OpenedFolder& folder, const std::string& hidden, const std::vector<std::int64_t>& state) {
     const auto now = stateOfTree(folder, hidden);
-    return now && !std::ranges::equal(*now | std::views::drop(2), state | std::views::drop(2));
+    return !now || !std::ranges::equal(*now | std::views::drop(2), state | std::views::drop(2));
 }
 
 /// Whether the original surely stays. After any other error, a network disk may have moved it all the same, or do it
 /// yet: then the copy is the only one.
 bool isRefusal(int error) {
-    constexpr int refusals[] = {ErrorCode::busy,         ErrorCode::accessDenied,   ErrorCode::notPermitted,
-                                ErrorCode::crossDevice,  ErrorCode::readOnlyVolume, ErrorCode::noSpace,
-                                ErrorCode::quotaExceeded};
+    constexpr int refusals[] = {ErrorCode::busy,          ErrorCode::accessDenied,   ErrorCode::notPermitted,
+                                ErrorCode::crossDevice,   ErrorCode::readOnlyVolume, ErrorCode::noSpace,
+                                ErrorCode::quotaExceeded, ErrorCode::notSupported,   ErrorCode::notImplemented};
     return std::ranges::count(refusals, error) > 0;
 }
 
@@ -50,6 +62,7 @@ std::expected<void, int> moveByCopying(const OpenedFolder& from, const std::stri
     if (to.status(newName)) return std::unexpected(ErrorCode::fileExists);
     const auto state = stateOfTree(from, name);
     if (!state) return std::unexpected(state.error());
+    waitForNextDate(*state);
     const auto hidden = ".moving-" + Uuid::random().text();
     if (auto made = to.makeFolder(hidden); !made) return made;
     const auto hold = HeldFolder::hold(to, hidden); // so that it isn't deleted with the rest of a Trash

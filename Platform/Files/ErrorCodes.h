@@ -30,6 +30,7 @@ inline constexpr int tooManyLinks = 62;    // ELOOP
 inline constexpr int nameTooLong = 63;     // ENAMETOOLONG
 inline constexpr int notEmpty = 66;        // ENOTEMPTY
 inline constexpr int quotaExceeded = 69;   // EDQUOT
+inline constexpr int notImplemented = 78;  // ENOSYS
 inline constexpr int cancelled = 89;       // ECANCELED
 inline constexpr int noAttribute = 93;     // ENOATTR
 } // namespace ErrorCode

@@ -16,9 +16,10 @@ namespace {
 
 using Result = std::expected<void, int>;
 
+/// As the disk has it now: network disks go on to tell for a while what they remember.
 std::expected<struct statx, int> statusOf(const OpenedFolder& folder, const std::string& name) {
     struct statx status;
-    constexpr int itself = AT_SYMLINK_NOFOLLOW | AT_NO_AUTOMOUNT;
+    constexpr int itself = AT_SYMLINK_NOFOLLOW | AT_NO_AUTOMOUNT | AT_STATX_FORCE_SYNC;
     if (::statx(folder.descriptor().get(), name.c_str(), itself, STATX_BASIC_STATS, &status) != 0)
         return std::unexpected(errorCode());
     return status;
@@ -93,7 +94,7 @@ Result addState(const OpenedFolder& folder, const std::string& name, std::vector
     if (!status) return std::unexpected(status.error());
     for (const auto& date : {status->stx_ctime, status->stx_mtime})
         state.insert(state.end(), {date.tv_sec, date.tv_nsec});
-    state.push_back(std::int64_t(status->stx_size));
+    state.push_back(S_ISDIR(status->stx_mode) ? 0 : std::int64_t(status->stx_size)); // a folder's is the disk's affair
     if (!S_ISDIR(status->stx_mode)) return {};
     const auto inner = folder.openFolder(name);
     const auto names = inner ? inner->names() : std::unexpected(inner.error());

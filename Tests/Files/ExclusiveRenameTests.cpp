@@ -31,6 +31,8 @@ std::function<void()> whileFailing;
 /// What has moved without an answer: some network disks go on to show the old name, too.
 bool showsOldNames = false;
 std::map<std::string, struct statx> oldNames;
+/// What else the disk tells of an entry, or an error.
+std::function<int(int flags, struct statx&)> alsoTells;
 /// What others do right before and right after an item is hidden.
 std::function<void()> beforeHiding, afterHiding;
 
@@ -72,7 +74,10 @@ extern "C" int renameat(int from, const char* name, int to, const char* newName)
     return fails ? failedWith(failure) : done;
 }
 extern "C" int statx(int folder, const char* name, int flags, unsigned mask, struct statx* status) noexcept {
-    if (systemStatus(folder, name, flags, mask, status) == 0) return 0;
+    if (systemStatus(folder, name, flags, mask, status) == 0) {
+        const int error = alsoTells ? alsoTells(flags, *status) : 0;
+        return error == 0 ? 0 : failedWith(error);
+    }
     const auto old = errno == ENOENT && !oldNames.empty() ? oldNames.find(pathIn(folder, name)) : oldNames.end();
     return old == oldNames.end() ? -1 : (*status = old->second, 0);
 }
@@ -86,7 +91,7 @@ struct ExclusiveRename : Test {
     ExclusiveRename() { isOldDisk = true; }
     ~ExclusiveRename() override {
         isOldDisk = showsOldNames = false, failingCount = 0, failure = ETIMEDOUT, oldNames.clear();
-        whileFailing = beforeHiding = {};
+        whileFailing = beforeHiding = {}, alsoTells = {};
     }
 
     void letFail(int first, int count, bool isDone) {
@@ -126,7 +131,8 @@ TEST_F(ExclusiveRename, WorksOnDisksThatKnowOnlyPlainMoves) {
 
 /// A network disk may do a move or not, and the answer is lost either way.
 TEST_F(ExclusiveRename, LosesNothingWithTheAnswer) {
-    constexpr std::pair<int, bool> answers[] = {{EPERM, false}, {ENOSPC, false}, {ETIMEDOUT, false}, {ETIMEDOUT, true}};
+    constexpr std::pair<int, bool> answers[] = {{EPERM, false},  {ENOSPC, false},    {ENOTSUP, false},
+                                                {ENOSYS, false}, {ETIMEDOUT, false}, {ETIMEDOUT, true}};
     for (const auto move : {moveExclusively, moveByCopying})
         for (const std::string file : {"file", "folder/file"})
             for (int first = 1; first <= 5; ++first)
@@ -240,6 +246,55 @@ TEST_F(ExclusiveRename, RemovesNothingThatWasSavedRightBeforeItIsHidden) {
         EXPECT_EQ(place.read("from/" + file), "more text");
         EXPECT_THAT(*to.names(), IsEmpty());
     }
+}
+
+TEST_F(ExclusiveRename, RemovesNothingThatWasSavedTwiceWithOneDate) {
+    isOldDisk = false;
+    alsoTells = [](int, struct statx& status) {
+        for (auto* date : {&status.stx_mtime, &status.stx_ctime})
+            *date = {.tv_sec = date->tv_sec / 2 * 2, .tv_nsec = 0};
+        return 0;
+    };
+    place.write("from/file", "text");
+    beforeHiding = [&] { place.write("from/file", "next"); };
+    EXPECT_EQ(moveByCopying(from, "file", to, "file", nullptr), std::unexpected(ErrorCode::busy));
+    EXPECT_EQ(place.read("from/file"), "next");
+}
+
+TEST_F(ExclusiveRename, RemovesNothingThatAnotherComputerHasSaved) {
+    isOldDisk = false;
+    std::map<std::uint64_t, struct statx> remembered;
+    alsoTells = [&](int flags, struct statx& status) {
+        const auto& first = remembered.try_emplace(status.stx_ino, status).first->second;
+        if ((flags & AT_STATX_FORCE_SYNC) == 0) status = first;
+        return 0;
+    };
+    place.write("from/file", "text");
+    beforeHiding = [&] { place.write("from/file", "more text"); };
+    EXPECT_EQ(moveByCopying(from, "file", to, "file", nullptr), std::unexpected(ErrorCode::busy));
+    EXPECT_EQ(place.read("from/file"), "more text");
+}
+
+TEST_F(ExclusiveRename, RemovesNothingThatCannotBeLookedAtOnceItIsHidden) {
+    isOldDisk = false;
+    place.write("from/folder/file", "text");
+    beforeHiding = [&] {
+        place.write("from/folder/file", "more text");
+        alsoTells = [](int, struct statx& status) { return S_ISREG(status.stx_mode) ? EACCES : 0; };
+    };
+    EXPECT_EQ(moveByCopying(from, "folder", to, "folder", nullptr), std::unexpected(ErrorCode::busy));
+    EXPECT_EQ(place.read("from/folder/file"), "more text");
+}
+
+/// A layered disk gives a folder that it moves another size.
+TEST_F(ExclusiveRename, CopiesFoldersWhoseSizeChangesWithTheirName) {
+    isOldDisk = false;
+    place.write("from/folder/file", "text");
+    beforeHiding = [] {
+        alsoTells = [](int, struct statx& status) { return S_ISDIR(status.stx_mode) ? (++status.stx_size, 0) : 0; };
+    };
+    EXPECT_TRUE(moveByCopying(from, "folder", to, "folder", nullptr));
+    EXPECT_FALSE(place.has("from/folder"));
 }
 
 TEST_F(ExclusiveRename, FindsWhatHasArrivedWhenSeveralAnswersAreLost) {
