@@ -60,7 +60,11 @@ TEST(TrashHistoryViewTest, QuickClicksRemoveOneEntryAfterTheOther) {
     for (std::string name : {"a", "b", "c"})
         model.add({.id = mac::Uuid::random(), .files = {{home / name, home / (".Trash/" + name), 1}}});
     Screen screen(TrashHistoryView{model, [] {}});
-    mac::MainQueue::runUntil([&] { return screen.shows("Remove from List"); });
+    mac::MainQueue::runUntil([&] {
+        return std::ranges::all_of(model.records(),
+                                   [&](auto& record) { return model.availability(record).has_value(); });
+    });
+    screen.settle();
     const mac::Point at = screen.find("Remove from List")->frame.center();
     for (int click = 1; click <= 3; ++click) {
         screen.tree().pointerPressed({.location = at, .clicks = click});

@@ -75,7 +75,7 @@ TEST_F(TrashHistoryModelTest, KeepsTheLatestThirtyAcrossLaunches) {
     EXPECT_EQ(saved(), added);
 
     model.remove(added.front());
-    mac::MainQueue::runUntil([&] { return !model.record(added.front().id); });
+    mac::MainQueue::runUntil([&] { return !model.record(added.front().id) && !model.mustFinish(); });
     EXPECT_TRUE(home.has(".Trash/file30"));
 }
 

@@ -142,6 +142,7 @@ TEST(Scopes, anotherVolume) {
 
 /// Where a disk keeps no birth dates, what came back by itself is known by its size.
 TEST(Scopes, aVolumeWithoutDates) {
+    if (::getuid() == 0) GTEST_SKIP(); // it couldn't give files to others any more, as later tests do
     if (!enterOwnMounts()) GTEST_SKIP() << "this system allows no mounts of one's own";
     const std::string disk = "/Volumes/Backup";
     ASSERT_EQ(::mount("none", disk.c_str(), "ramfs", 0, nullptr), 0);
