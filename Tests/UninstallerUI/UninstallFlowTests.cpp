@@ -34,6 +34,8 @@ TEST(UninstallFlow, WaitsForTheServicesOfThoseBefore) {
     AppScan scan(access);
     UninstallHistory history(environment, scan);
     UninstallFlow uninstall(environment, history);
+    int looks = 0;
+    uninstall.isPlanValid = [&]() -> mac::Task<bool> { co_return ++looks > 0; };
     const auto begin = [&] {
         const std::string app = home / "Applications/Mail.app";
         uninstall.ask({.jobs = {{.app = {.url = app, .name = "Mail"},
@@ -51,6 +53,7 @@ TEST(UninstallFlow, WaitsForTheServicesOfThoseBefore) {
     begin();
     runFor(std::chrono::milliseconds(200));
     EXPECT_TRUE(home.has("Applications/Mail.app")) << "a service that starts now would outlive it";
+    EXPECT_EQ(looks, 1) << "a disk that has fallen silent would keep the services from starting again";
     launchd->mayStart.release();
     mac::MainQueue::runUntil([&] { return !uninstall.isRunning(); });
     EXPECT_TRUE(uninstall.stage() == UninstallStage::finished);

@@ -2,6 +2,7 @@
 #include <UninstallerUI/UninstallerTables.h>
 #include <UninstallerUI/UninstallerTexts.h>
 
+#include <CoreKit/LogRecorder.h>
 #include <Files/Path.h>
 #include <LoginItemsKit/OpenAtLogin.h>
 #include <SectionKit/HistoryFile.h>
@@ -19,7 +20,9 @@ namespace norvale {
 namespace {
 
 namespace fs = std::filesystem;
+using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 using testing::SizeIs;
@@ -190,18 +193,22 @@ TEST_F(UninstallerSessionTest, KnowsWhoseTheNewFilesAreWhenItPutsBack) {
     home.write(support + "Maker/a", "old");
     addApp("Draw", "com.example.draw");
     home.write(support + "Draw/a", "old");
+    addApp("Paint", "com.example.paint");
+    home.write(support + "Paint/a", "old");
     addApp("Browser", "com.example.browser");
     addApp("Browser Beta", "com.example.browser.beta");
     scan();
-    uninstall({"Write", "Maker", "Draw", "Browser Beta"});
+    uninstall({"Write", "Maker", "Draw", "Paint", "Browser Beta"});
     addApp("New/Write", "com.example.write5");
     home.write("Downloads/Draw.app/Contents/Info.plist", plist("com.example.draw5"));
+    addApp("Paint 5.1", "com.example.paint5");
     const auto putBack = [&] {
         session->history.putBack(session->history.records().at(0));
         mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
         return *session->history.lastRestoreReport();
     };
-    for (const auto& [folder, file] : {std::pair("Write", "/a"), {"Maker", "/Browser/a"}, {"Draw", "/a"}}) {
+    for (const auto& [folder, file] :
+         {std::pair("Write", "/a"), {"Maker", "/Browser/a"}, {"Draw", "/a"}, {"Paint", "/a"}}) {
         home.write(support + folder + file, "new");
         EXPECT_THAT(putBack().blocked, ElementsAre(RestoreBlock{RestoreBlock::destinationExists, folder}));
         fs::remove_all(home / (support + folder));
@@ -209,7 +216,9 @@ TEST_F(UninstallerSessionTest, KnowsWhoseTheNewFilesAreWhenItPutsBack) {
 
     const std::string own = "Library/Preferences/com.example.browser.beta.plist";
     home.write(own, "new");
+    LogRecorder log;
     EXPECT_EQ(putBack().replaced, 1) << "the browser that stayed would have it if the beta didn't come back";
+    EXPECT_THAT(log.lines(), Not(Contains(HasSubstr("blocked"))));
     EXPECT_EQ(home.read(own).size(), 5000);
     session->closeUninstallResult();
 }

@@ -11,7 +11,6 @@
 #include <SafeDelete/SystemItemRoots.h>
 #include <SafeDelete/UserTrash.h>
 #include <Services/Bundle.h>
-#include <Text/Lists.h>
 #include <Text/Localized.h>
 
 #include <algorithm>
@@ -41,13 +40,6 @@ RestoreBlock::Kind blockFor(PutBackProblem problem) {
     return RestoreBlock::notAllowed;
 }
 
-std::string listed(const std::vector<RestoreBlock>& blocks) {
-    std::vector<std::string> texts;
-    for (const RestoreBlock& block : blocks)
-        texts.push_back(fmt::format("{}(\"{}\")", mac::caseName(block.kind), block.name));
-    return mac::joinedTexts(texts, " | ");
-}
-
 mac::Task<std::optional<std::string>> askHelper(std::shared_ptr<UninstallHelperOperations> helper, PutBackItem item) {
     std::vector<PutBackItem> items{std::move(item)};
     auto errors = co_await helper->putBack(std::move(items));
@@ -60,10 +52,7 @@ mac::Task<std::optional<std::string>> askHelper(std::shared_ptr<UninstallHelperO
 mac::Task<RestoreReport> UninstallRestorer::putBack(std::vector<RestoreEntry> entries,
                                                     std::optional<mac::Date> uninstalled) const {
     RestoreReport report{.blocked = co_await mac::onWorker([&] { return blocks(entries, uninstalled); })};
-    if (!report.blocked.empty()) {
-        Log::uninstaller.info("Put back blocked: " + listed(report.blocked));
-        co_return report;
-    }
+    if (!report.blocked.empty()) co_return report;
     auto add = [&](const RestoreEntry& entry, std::optional<std::string> message) {
         if (message)
             report.failed.push_back({entry, std::move(*message)});

@@ -31,7 +31,7 @@ mac::Task<bool> waitForAll(std::vector<mac::RunningApplication> apps) {
 mac::Task<std::optional<UninstallResult>> UninstallRun::run(std::function<mac::Task<bool>()> isPlanValid) {
     co_await stopServices();
     if (!isDryRun_ && !mac::isCancelled()) co_await quitOpenApps();
-    if (co_await isPlanValid() && !mac::isCancelled()) co_return co_await removeApps();
+    if (!mac::isCancelled() && co_await isPlanValid() && !mac::isCancelled()) co_return co_await removeApps();
     co_await mac::start(startServicesAgain()); // a task of its own, which isn't cancelled
     co_return std::nullopt;
 }

@@ -2,6 +2,7 @@
 
 #include "SummaryLines.h"
 
+#include <Data/CaseNames.h>
 #include <Files/Attributes.h>
 #include <Files/Path.h>
 #include <LoginItemsKit/OpenAtLogin.h>
@@ -67,7 +68,9 @@ std::unordered_set<std::string> filesOfInstalledApps(const AppWhereabouts& where
     for (const std::string& identifier : whereabouts.known.identifiers())
         if (const auto copies = whereabouts.apps(identifier); !copies.empty())
             roots.push_back({mac::parent(copies.front())});
-    const auto apps = AppInventory{roots}.scan([](const std::string&) { return std::nullopt; }).apps;
+    auto apps = AppInventory{roots}.scan([](const std::string&) { return std::nullopt; }).apps;
+    for (InstalledApp& app : apps) // "Longhand 5" may go on with the folder "Longhand"
+        app.alternateNames.push_back(app.name.substr(0, app.name.find_last_not_of("0123456789. ") + 1));
     const auto isInstalled = [&](const std::string& app) { return !isStrictlyInside(app, trash); };
     std::unordered_set<std::string> files;
     for (const auto& [app, items] : LibraryAnalysis::of(apps, whereabouts).related)
@@ -87,6 +90,13 @@ bool hasInstalledOwner(const RestoreEntry& file, const UninstallRecord& record, 
            std::ranges::any_of(record.apps, [&](const UninstalledApp& app) {
                return std::ranges::count(file.owners, app.path) > 0 && isInstalled(app.bundleIdentifier);
            });
+}
+
+std::string listed(const std::vector<RestoreBlock>& blocks) {
+    std::vector<std::string> texts;
+    for (const RestoreBlock& block : blocks)
+        texts.push_back(fmt::format("{}(\"{}\")", mac::caseName(block.kind), block.name));
+    return mac::joinedTexts(texts, " | ");
 }
 
 std::string noticeOf(const UninstallRecord& record, const RestoreReport& report) {
@@ -237,7 +247,10 @@ mac::Task<RestoreReport> UninstallHistory::restoreFiles(const UninstallRecord& r
         else if (co_await mayReplaceNewer(record, entries))
             report = co_await restorer.putBack(entries, record.date);
     }
-    if (report.blocked.empty()) report.restored.insert(report.restored.begin(), returned.begin(), returned.end());
+    if (report.blocked.empty())
+        report.restored.insert(report.restored.begin(), returned.begin(), returned.end());
+    else
+        Log::uninstaller.info("Put back blocked: " + listed(report.blocked));
     co_return report;
 }
 
