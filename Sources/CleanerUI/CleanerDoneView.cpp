@@ -58,7 +58,8 @@ View CleanerDoneView::body(Context&) const {
     const auto& report = session.report();
     return VStack{
         {.spacing = 18},
-        Symbol("checkmark.circle.fill").font(Font::system(64)).foreground(Theme::success),
+        when(!report || report->removedCount > 0,
+             [] { return Symbol("checkmark.circle.fill").font(Font::system(64)).foreground(Theme::success); }),
         when(report.has_value(), [&] { return figures(*report); }),
         when(report.has_value(), [&] { return noticeList(*report); }),
         HStack{

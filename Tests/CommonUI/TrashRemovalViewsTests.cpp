@@ -15,6 +15,7 @@ TEST(TrashResultViewTest, SaysWhatWasMovedAndWhatWasNot) {
     } cases[] = {
         {{.dryRun = true, .handledPaths = {"/a"}, .freedBytes = 2000},
          {"Dry run: 1 copy would be moved", "2 kB will be freed when you empty the Trash."}},
+        {{.handledPaths = {"/a"}, .freedBytes = 2000}, {"Moved 1 copy to the Trash"}}, // and put back since
         {{.problems = {{"a.txt", "It is in use."}, {"b.txt", "It is gone."}}, .notTriedCount = 3},
          {"Nothing was moved", "Stopped. 3 checked copies were not moved.", "Not moved", "a.txt: It is in use.",
           "b.txt: It is gone."}},
@@ -25,5 +26,6 @@ TEST(TrashResultViewTest, SaysWhatWasMovedAndWhatWasNot) {
             EXPECT_TRUE(screen.shows(text)) << text;
         EXPECT_EQ(screen.shows("Not moved"), !removal.problems.empty());
         EXPECT_FALSE(screen.shows("Put Back"));
+        EXPECT_EQ(screen.shows("2 kB will be freed when you empty the Trash."), removal.dryRun);
     }
 }

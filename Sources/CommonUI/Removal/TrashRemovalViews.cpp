@@ -45,11 +45,11 @@ View problemList(const std::vector<TrashProblem>& problems) {
         .frame({.height = 140});
 }
 
-View outcome(const TrashRemoval& removal, TrashNoun noun) {
+View outcome(const TrashRemoval& removal, TrashNoun noun, bool isInTrash) {
     auto secondary = [](const std::string& text) { return Text(text).foreground(Theme::textSecondary); };
     return Group{{
         Text(headline(removal, noun)).font(Font::title2.weighing(Weight::semibold)),
-        when(!removal.handledPaths.empty(),
+        when(!removal.handledPaths.empty() && (isInTrash || removal.dryRun),
              [&] {
                  return secondary(
                      localized("%@ will be freed when you empty the Trash.", ByteText::string(removal.freedBytes)));
@@ -102,7 +102,7 @@ View TrashResultView::body(Context&) const {
     });
     return VStack{
         {.alignment = leading, .spacing = 14},
-        when(removal.has_value(), [&] { return outcome(*removal, noun); }),
+        when(removal.has_value(), [&] { return outcome(*removal, noun, record != nullptr); }),
         when(record && trash.isUnwritten(record->id),
              [] { return Text(TrashTexts::unwritten()).foreground(Theme::caution); }),
         when(trash.notice().has_value(), [&] { return PutBackNotice{*trash.notice()}; }),
