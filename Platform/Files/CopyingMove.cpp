@@ -29,10 +29,11 @@ std::expected<void, int> copyWhole(const OpenedFolder& from, const std::string& 
     return isSameTree(from, place, name) ? std::expected<void, int>() : std::unexpected(ErrorCode::busy);
 }
 
-/// Sticks and network disks may date by whole seconds, or two: what is saved again within them looks unchanged.
+/// Sticks and network disks may date by whole seconds, or two: what is saved again within them looks unchanged. Their
+/// clocks may be fast, but later dates are those of an archive.
 void waitForNextDate(const std::vector<std::int64_t>& state) {
     const auto isRecent = [now = std::time(nullptr)](auto seconds, auto nanoseconds) {
-        return nanoseconds == 0 && seconds > now - 2;
+        return nanoseconds == 0 && seconds > now - 2 && seconds <= now + 60;
     };
     if (std::ranges::adjacent_find(state, isRecent) != state.end())
         std::this_thread::sleep_for(std::chrono::seconds(2));

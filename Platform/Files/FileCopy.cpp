@@ -15,8 +15,9 @@ namespace mac {
 std::expected<void, int> copyContent(const Descriptor& from, const Descriptor& to, const struct statx& status) {
     const auto size = static_cast<off_t>(status.stx_size);
     const bool isSparse = status.stx_blocks * 512 < status.stx_size;
-    if (int error = isSparse || size == 0 ? 0 : ::posix_fallocate(to.get(), 0, size))
-        return std::unexpected(errorCode(error));
+    // Unlike posix_fallocate, it writes no blocks where the disk can't reserve any.
+    if (!isSparse && size > 0 && ::fallocate(to.get(), 0, 0, size) != 0 && errno != EOPNOTSUPP)
+        return std::unexpected(errorCode());
     off_t position = 0;
     while ((position = ::lseek(from.get(), position, SEEK_DATA)) >= 0) {
         const off_t hole = ::lseek(from.get(), position, SEEK_HOLE);

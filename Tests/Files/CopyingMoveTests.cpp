@@ -22,6 +22,7 @@ namespace fs = std::filesystem;
 /// Of a network disk that is full: only closing a file tells it.
 bool isFull = false;
 int lastOpened = -1;
+int errorOfReserving = 0;
 std::function<void()> whileCopying, whileWriting;
 
 } // namespace
@@ -34,6 +35,10 @@ extern "C" int dup(int file) noexcept {
 extern "C" int syncfs(int) noexcept {
     if (whileWriting) whileWriting();
     return 0;
+}
+extern "C" int fallocate(int file, int mode, off_t start, off_t size) {
+    if (errorOfReserving != 0) return errno = errorOfReserving, -1;
+    return static_cast<int>(::syscall(SYS_fallocate, file, mode, start, size));
 }
 extern "C" int close(int file) {
     const auto closed = static_cast<int>(::syscall(SYS_close, file));
@@ -82,6 +87,16 @@ TEST_F(CopyingMove, TakesEverythingAlong) {
     EXPECT_THAT(*from.names(), IsEmpty());
     EXPECT_THAT(*to.names(), ElementsAre("app 2"));
     fs::permissions(disk / "to/app 2/locked", fs::perms(0755));
+}
+
+TEST_F(CopyingMove, GoesOnWhereADiskCannotReserveRoom) {
+    disk.write("from/file", "text");
+    errorOfReserving = ENOSPC;
+    EXPECT_EQ(moveByCopying(from, "file", to, "file", nullptr), std::unexpected(ErrorCode::noSpace));
+    errorOfReserving = EOPNOTSUPP;
+    EXPECT_TRUE(moveByCopying(from, "file", to, "file", nullptr));
+    errorOfReserving = 0;
+    EXPECT_EQ(disk.read("to/file"), "text");
 }
 
 TEST_F(CopyingMove, HoldsWhatIsThereWhileItCopies) {
