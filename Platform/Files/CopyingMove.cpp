@@ -29,14 +29,17 @@ std::expected<void, int> copyWhole(const OpenedFolder& from, const std::string& 
     return isSameTree(from, place, name) ? std::expected<void, int>() : std::unexpected(ErrorCode::busy);
 }
 
-/// Sticks and network disks may date by whole seconds, or two: what is saved again within them looks unchanged. Their
-/// clocks may be fast, but later dates are those of an archive.
+/// What is saved twice with one date looks unchanged. Linux before 6.13 gives a new one only every few milliseconds,
+/// sticks and network disks may do so once in a second, or two. Their clocks may be fast, but later dates are those of
+/// an archive.
 void waitForNextDate(const std::vector<std::int64_t>& state) {
-    const auto isRecent = [now = std::time(nullptr)](auto seconds, auto nanoseconds) {
-        return nanoseconds == 0 && seconds > now - 2 && seconds <= now + 60;
-    };
-    if (std::ranges::adjacent_find(state, isRecent) != state.end())
-        std::this_thread::sleep_for(std::chrono::seconds(2));
+    using namespace std::chrono_literals;
+    const auto isRecent = [now = std::time(nullptr)](auto seconds) { return seconds > now - 2 && seconds <= now + 60; };
+    const auto isWhole = [&](auto seconds, auto nanoseconds) { return isRecent(seconds) && nanoseconds == 0; };
+    if (std::ranges::adjacent_find(state, isWhole) != state.end())
+        std::this_thread::sleep_for(2s);
+    else if (std::ranges::any_of(state, isRecent))
+        std::this_thread::sleep_for(20ms);
 }
 
 /// Whether somebody may have saved something in it right before it was hidden. That itself has changed the first date.

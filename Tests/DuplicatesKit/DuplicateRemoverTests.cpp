@@ -2,6 +2,7 @@
 #include <DuplicatesKit/DuplicateRemover.h>
 
 #include <CoreKit/LogRecorder.h>
+#include <Support/NextFileDate.h>
 #include <Support/TestHome.h>
 #include <Tasks/Cancellation.h>
 #include <algorithm>
@@ -124,6 +125,7 @@ TEST_F(DuplicateRemoverTest, LeavesACopyWhateverHappensMeanwhile) {
         for (int moment = 0; !isOver; ++moment) {
             const auto paths = copies({"a", "b", "c"});
             const auto scan = search();
+            waitForNextFileDate();
             int now = 0, moved = 0;
             const auto pass = [&] {
                 if (now++ == moment) mishap(paths[0], paths[2]);

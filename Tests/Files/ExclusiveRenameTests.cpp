@@ -250,15 +250,20 @@ TEST_F(ExclusiveRename, RemovesNothingThatWasSavedRightBeforeItIsHidden) {
 
 TEST_F(ExclusiveRename, RemovesNothingThatWasSavedTwiceWithOneDate) {
     isOldDisk = false;
-    alsoTells = [](int, struct statx& status) {
-        for (auto* date : {&status.stx_mtime, &status.stx_ctime})
-            *date = {.tv_sec = date->tv_sec / 2 * 2, .tv_nsec = 0};
-        return 0;
-    };
-    place.write("from/file", "text");
-    beforeHiding = [&] { place.write("from/file", "next"); };
-    EXPECT_EQ(moveByCopying(from, "file", to, "file", nullptr), std::unexpected(ErrorCode::busy));
-    EXPECT_EQ(place.read("from/file"), "next");
+    constexpr std::int64_t second = 1'000'000'000, disk = 2 * second, kernel = second / 100;
+    for (const std::int64_t step : {disk, kernel}) {
+        alsoTells = [=](int, struct statx& status) {
+            for (auto* date : {&status.stx_mtime, &status.stx_ctime}) {
+                const std::int64_t time = (date->tv_sec * second + date->tv_nsec) / step * step;
+                *date = {.tv_sec = time / second, .tv_nsec = std::uint32_t(time % second)};
+            }
+            return 0;
+        };
+        place.write("from/file", "text");
+        beforeHiding = [&] { place.write("from/file", "next"); };
+        EXPECT_EQ(moveByCopying(from, "file", to, "file", nullptr), std::unexpected(ErrorCode::busy)) << step;
+        EXPECT_EQ(place.read("from/file"), "next") << step;
+    }
 }
 
 TEST_F(ExclusiveRename, RemovesNothingThatAnotherComputerHasSaved) {

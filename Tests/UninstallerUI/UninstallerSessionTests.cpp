@@ -6,6 +6,7 @@
 #include <Files/Path.h>
 #include <LoginItemsKit/OpenAtLogin.h>
 #include <SectionKit/HistoryFile.h>
+#include <Support/NextFileDate.h>
 #include <Support/RunFor.h>
 #include <Support/TestApp.h>
 #include <Support/TestHome.h>
@@ -83,6 +84,7 @@ struct UninstallerSessionTest : testing::Test {
         waitFor(confirming);
         session->uninstall.confirm();
         waitFor(finished);
+        waitForNextFileDate();
     }
 };
 
@@ -239,7 +241,7 @@ TEST_F(UninstallerSessionTest, LeavesNewFilesWhenNobodyKnowsWhoseTheyAre) {
         {"a disk doesn't answer", [disk] { return disk->wait(), mac::KnownApplications(); }, {}},
         {"one comes meanwhile",
          [&] {
-             std::this_thread::sleep_for(std::chrono::milliseconds(50)); // files are dated by a coarse clock
+             waitForNextFileDate();
              home.write(cache, "new");
              return mac::KnownApplications();
          },

@@ -3,6 +3,7 @@
 #include <Files/Path.h>
 #include <Services/Process.h>
 #include <Services/Users.h>
+#include <Support/NextFileDate.h>
 
 #include <filesystem>
 #include <fstream>
@@ -41,6 +42,7 @@ TEST_F(FinderTrash, TakesTheSystemsItemsAndGivesThemBack) {
 TEST_F(FinderTrash, PutsBackOnlyWhatItTook) {
     const std::string letter = homeFolder() + "/Documents/letter";
     std::ofstream(letter) << "old";
+    waitForNextFileDate();
     ASSERT_EQ(launchctl("trash", letter), 0);
     fs::remove(trash + "letter");
     std::ofstream(trash + "letter") << "another";
