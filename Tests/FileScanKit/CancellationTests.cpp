@@ -66,7 +66,8 @@ TEST(Cancellation, CompletesEveryJobOnce) {
             mac::MainQueue::runUntil([&] { return task.isFinished(); });
             EXPECT_EQ(completed, i + 1) << name;
         }
-        EXPECT_GT(cancelled, 0) << name;
+        // A single processor may do each job before it goes on with its canceller.
+        if (std::thread::hardware_concurrency() > 1) EXPECT_GT(cancelled, 0) << name;
     }
 }
 

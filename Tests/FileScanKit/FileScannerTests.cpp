@@ -86,9 +86,9 @@ TEST(FileScanner, KnowsWhatRemovingFrees) {
     auto allocated = [&](const char* name) { return mac::fileStatus(tree / name)->allocatedSize; };
     auto *big = item(*report, tree / "big"), *other = item(*report, tree / "other");
     EXPECT_EQ(big->freedSpace->bytes(), allocated("big/deep/er/text"));
-    EXPECT_EQ(other->freedSpace->bytes(), 0);
+    EXPECT_EQ(other->freedSpace->bytes(), allocated("other/dangling")); // a link takes a block on btrfs
     EXPECT_EQ(FreedSpace::combinedBytes(std::vector{*big->freedSpace, *other->freedSpace}),
-              allocated("big/data") + allocated("big/deep/er/text"));
+              allocated("big/data") + allocated("big/deep/er/text") + allocated("other/dangling"));
     EXPECT_EQ(item(*report, tree / "clones")->freedSpace->bytes(), allocated("clones/clone1") + 4096);
     EXPECT_EQ(report->freedSpace->bytes(),
               report->totals.allocatedBytes - allocated("clones/clone1") - allocated("clones/partly") + 4096);

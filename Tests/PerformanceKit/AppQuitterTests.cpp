@@ -40,7 +40,7 @@ TEST_F(AppQuitterTest, QuitsAnAppAndSaysWhatHappened) {
 }
 
 TEST_F(AppQuitterTest, LeavesAnotherAppWithTheSameNumberAlone) {
-    TestApp test(folder, "Notes.app", {});
+    TestApp test(folder, "Chess.app", {});
     EXPECT_EQ(quit({test.pid, folder / "Mail.app"}, true), Outcome::notSent);
     EXPECT_EQ(quit({test.pid, folder / "Mail.app"}, false), Outcome::quit);
     EXPECT_TRUE(AppQuitter::runningApplication(openApp(test)));

@@ -115,9 +115,9 @@ TEST_F(PerformanceSectionTest, TellsOfAnAppThatCannotBeAsked) {
 }
 
 TEST_F(PerformanceSectionTest, ShowsOpenAppsWhereProcessesAreHidden) {
-    TestApp mail(folder, "Mail.app", {}), notes(folder, "Notes.app", {});
+    TestApp mail(folder, "Mail.app", {}), chess(folder, "Chess.app", {});
     next.hasProcessList = false;
-    next.unmeasuredApps = {{mail.pid, mail.bundle}, {notes.pid, notes.bundle}};
+    next.unmeasuredApps = {{mail.pid, mail.bundle}, {chess.pid, chess.bundle}};
     show();
     ASSERT_TRUE(screen->press("Scan"));
     ASSERT_TRUE(waitFor("Open Apps"));
@@ -125,16 +125,16 @@ TEST_F(PerformanceSectionTest, ShowsOpenAppsWhereProcessesAreHidden) {
     mail.end();
     mac::noteAppActive();
     EXPECT_TRUE(MainQueue::runUntil([&] { return !screen->shows("Mail"); }));
-    EXPECT_TRUE(screen->shows("Notes"));
+    EXPECT_TRUE(screen->shows("Chess"));
     ASSERT_TRUE(screen->press("Login Items"));
     screen->settle();
     EXPECT_FALSE(screen->shows("Open Apps"));
 }
 
 TEST_F(PerformanceSectionTest, ListsWhatStartsByItself) {
-    TestApp mail(folder, "Mail.app", {}), notes(folder, "Notes.app", {});
-    notes.end();
-    for (const TestApp* app : {&notes, &mail})
+    TestApp mail(folder, "Mail.app", {}), chess(folder, "Chess.app", {});
+    chess.end();
+    for (const TestApp* app : {&chess, &mail})
         ASSERT_TRUE(SharedFileListReader().add(app->bundle));
     findHeavy(mail);
     scan();

@@ -2,6 +2,7 @@
 // FLAGS ADDED USED CLONE COUNT PATH, dates in seconds, 0 for "not set".
 
 #include <Files/Attributes.h>
+#include <Files/ErrorCodes.h>
 
 #include <iostream>
 #include <string>
@@ -20,7 +21,9 @@ int main() {
         attributes.lastUsed = date(used);
         clone.sharesAllBlocks = true;
         attributes.clone = clone.cloneCount > 0 ? std::optional(clone) : std::nullopt;
-        if (!mac::setExtraAttributes(path, attributes)) {
+        const auto set = mac::setExtraAttributes(path, attributes);
+        // A disk in memory keeps none before Linux 6.6.
+        if (!set && set.error() != mac::ErrorCode::notSupported) {
             std::cerr << "set-attributes: " << path << " takes no attributes\n";
             return 1;
         }

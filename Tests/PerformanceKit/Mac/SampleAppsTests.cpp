@@ -34,10 +34,12 @@ OpenApp openedApp(const std::string& name, const std::string& behaviour, const s
         << "</string><key>CFBundleExecutable</key><string>" << name << "</string></dict></plist>";
     std::ofstream(bundle + "/Contents/Resources/" + behaviour) << text;
     EXPECT_TRUE(mac::runToEnd(AppQuitter::reopen({0, bundle})));
-    const OpenApp app = AppQuitter::runningApps("com.example." + name).at(0);
-    for (int i = 0; i < 1000 && !isAtRest(app.pid); ++i)
+    std::vector<OpenApp> apps; // none while its process is still the program that opens it
+    for (int i = 0; i < 1000 && (apps.empty() || !isAtRest(apps[0].pid)); ++i) {
         runFor(std::chrono::milliseconds(5));
-    return app;
+        apps = AppQuitter::runningApps("com.example." + name);
+    }
+    return apps.at(0);
 }
 
 Outcome quit(const OpenApp& app) {

@@ -146,6 +146,7 @@ TEST(Scopes, aVolumeWithoutDates) {
     if (!enterOwnMounts()) GTEST_SKIP() << "this system allows no mounts of one's own";
     const std::string disk = "/Volumes/Backup";
     ASSERT_EQ(::mount("none", disk.c_str(), "ramfs", 0, nullptr), 0);
+    constexpr std::size_t page = 65'536; // files take whole ones there, which some processors have as large as this
     const auto write = [&](const std::string& name, std::size_t size) {
         fs::create_directories(disk + "/" + mac::parent(name));
         std::ofstream(disk + "/" + name) << std::string(size, 'x');
@@ -153,12 +154,13 @@ TEST(Scopes, aVolumeWithoutDates) {
     const auto file = [&](const std::string& name, std::int64_t bytes) {
         return TrashedItem{disk + "/" + name, disk + "/Trash/" + name, bytes};
     };
-    write("film", 8192);
-    write("folder/inside/a", 4096);
-    write("folder/b", 4096);
-    write("other", 8192);
-    write("Trash/rest", 4096);
-    TrashRecord record{.files = {file("film", 8192), file("folder", 8192), file("other", 4096), file("rest", 4096)}};
+    write("film", 2 * page);
+    write("folder/inside/a", page);
+    write("folder/b", page);
+    write("other", 2 * page);
+    write("Trash/rest", page);
+    TrashRecord record{
+        .files = {file("film", 2 * page), file("folder", 2 * page), file("other", page), file("rest", page)}};
     ASSERT_EQ(LeavingItem::at(disk + "/film"), std::nullopt) << "it has a date";
     EXPECT_THAT(record.removingReturned()->files, testing::ElementsAre(record.files[2], record.files[3]));
 
