@@ -8,6 +8,12 @@ unset POSIXLY_CORRECT CC CXX {C,CXX,CPP,LD}FLAGS CPATH C_INCLUDE_PATH CPLUS_INCL
     OPENSSL_ROOT_DIR GTEST_ROOT {Qt6,OpenSSL,SQLite3,ICU,fmt,nlohmann_json,GTest,benchmark}_{DIR,ROOT}
 umask 022 # all users of the private Mac read what is built
 
+# Some containers have no home folder that can be written to. The key for signing and the compiler's cache need one.
+if [ ! -w ~ ]; then
+    export XAUTHORITY=${XAUTHORITY:-$HOME/.Xauthority} HOME=$PWD/build/home
+    mkdir -p "$HOME"
+fi
+
 build_packages=(
     clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache
     qt6-base-dev libqt6svg6 libicu-dev nlohmann-json3-dev libsqlite3-dev libssl-dev libfmt-dev
@@ -59,11 +65,19 @@ updates: add them to the package sources."
 add_packages() { # PACKAGE…
     local by_hand="type as root: apt-get update && apt-get install $*"
     if [ "$(id -u)" != 0 ]; then
-        [ -t 0 ] || fail "Debian packages are missing. To install them, $by_hand"
-        read -r -p "Norvale needs these Debian packages: $*. Install them now? [Y/n] " answer
+        local answer=no
+        if [ -t 0 ]; then
+            read -r -p "Norvale needs these Debian packages: $*. Install them now? [Y/n] " answer
+        elif sudo -n true 2>/dev/null; then
+            answer=yes # such as on servers that build
+        fi
         case $answer in [Nn]*) fail "Debian packages are missing. To install them, $by_hand" ;; esac
     fi
-    as_root "apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends $*" 3<&- ||
+    # Another installation may still run. One that was interrupted is brought to its end first.
+    as_root "export DEBIAN_FRONTEND=noninteractive
+        apt-get check -q -o DPkg::Lock::Timeout=600 || dpkg --configure -a
+        apt-get update -q && apt-get install -qy --no-remove --fix-broken &&
+        apt-get install -qy --no-install-recommends $*" 3<&- ||
         fail "the packages could not be installed. To try it by hand, $by_hand"
 }
 
