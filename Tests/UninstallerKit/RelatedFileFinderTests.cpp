@@ -145,6 +145,32 @@ TEST(RelatedFileFinder, AFolderFoundByNameIsSharedWithTheAppsInIt) {
     }
 }
 
+/// "Longhand 5" may go on with the folder "Longhand".
+TEST(RelatedFileFinder, AFolderFoundByNameIsSharedWithTheNextVersion) {
+    const auto longhand = sampleProfile("Longhand", {"com.example.longhand"});
+    const struct {
+        const char *name, *alternateName;
+        bool isShared;
+    } cases[] = {{"Longhand 5", "", true},
+                 {"Longhand 5.1 copy", "Longhand 5.1", true},
+                 {"Longhand Pro", "", false},
+                 {"Shorthand 5", "", false}};
+    for (const auto& [name, alternateName, isShared] : cases) {
+        auto other = sampleProfile(name, {"com.example.other"});
+        other.app.alternateNames = {alternateName};
+        for (const std::string entry : {"Longhand", "com.example.longhand"}) {
+            SampleLibrary library;
+            library.add(user + "Application Support", {entry});
+            const auto files =
+                RelatedFileFinder::find({longhand, other}, library.snapshot, [](auto&) { return PathList(); });
+            EXPECT_EQ(files.size(), 1) << "it isn't offered to the other one";
+            EXPECT_EQ(files.at(longhand.app.path()).at(0).sharedWith,
+                      isShared && entry == "Longhand" ? PathList{name} : PathList())
+                << entry << " beside " << name;
+        }
+    }
+}
+
 /// The files of an app in Downloads aren't taken by one whose identifier is the beginning of its own.
 TEST(RelatedFileFinder, SparesFilesOfAppsElsewhere) {
     SampleLibrary library;

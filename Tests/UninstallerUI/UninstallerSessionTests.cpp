@@ -197,20 +197,24 @@ TEST_F(UninstallerSessionTest, KnowsWhoseTheNewFilesAreWhenItPutsBack) {
     home.write(support + "Draw/a", "old");
     addApp("Paint", "com.example.paint");
     home.write(support + "Paint/a", "old");
+    addApp("Sketch", "com.example.sketch");
+    home.write(support + "Sketch/a", "old");
     addApp("Browser", "com.example.browser");
     addApp("Browser Beta", "com.example.browser.beta");
     scan();
-    uninstall({"Write", "Maker", "Draw", "Paint", "Browser Beta"});
+    uninstall({"Write", "Maker", "Draw", "Paint", "Sketch", "Browser Beta"});
     addApp("New/Write", "com.example.write5");
     home.write("Downloads/Draw.app/Contents/Info.plist", plist("com.example.draw5"));
     addApp("Paint 5.1", "com.example.paint5");
+    home.write("Applications/Sketch 5 copy.app/Contents/Info.plist",
+               "<plist><dict><key>CFBundleName</key><string>Sketch 5</string></dict></plist>");
     const auto putBack = [&] {
         session->history.putBack(session->history.records().at(0));
         mac::MainQueue::runUntil([&] { return !session->history.isRestoring(); });
         return *session->history.lastRestoreReport();
     };
     for (const auto& [folder, file] :
-         {std::pair("Write", "/a"), {"Maker", "/Browser/a"}, {"Draw", "/a"}, {"Paint", "/a"}}) {
+         {std::pair("Write", "/a"), {"Maker", "/Browser/a"}, {"Draw", "/a"}, {"Paint", "/a"}, {"Sketch", "/a"}}) {
         home.write(support + folder + file, "new");
         EXPECT_THAT(putBack().blocked, ElementsAre(RestoreBlock{RestoreBlock::destinationExists, folder}));
         fs::remove_all(home / (support + folder));

@@ -74,6 +74,12 @@ void addOnce(std::vector<std::string>& texts, const std::string& text) {
     if (!contains(texts, text)) texts.push_back(text);
 }
 
+std::vector<std::string> namesOf(const InstalledApp& app) {
+    auto names = app.alternateNames;
+    names.push_back(app.name);
+    return names;
+}
+
 } // namespace
 
 AppProfile AppProfile::of(InstalledApp app) {
@@ -89,11 +95,16 @@ AppProfile AppProfile::of(InstalledApp app) {
     }
     profile.appGroups = applicationGroups(profile.app.path());
 
-    std::vector<std::string> names = profile.app.alternateNames;
-    names.push_back(profile.app.name);
-    for (const std::string& name : names)
+    for (const std::string& name : namesOf(profile.app))
         if (auto key = nameKey(name)) profile.matchNames.insert(std::move(*key));
     return profile;
+}
+
+std::vector<std::string> AppProfile::namesWithoutNumber(const InstalledApp& app) {
+    auto names = namesOf(app);
+    for (std::string& name : names)
+        name.resize(name.find_last_not_of("0123456789. ") + 1);
+    return names;
 }
 
 std::vector<AppProfile::EmbeddedBundle> AppProfile::embeddedBundles(const std::string& app) {

@@ -28,6 +28,9 @@ struct AppProfile {
     /// Reads property lists and signatures in the app: for workers. What can't be read adds nothing.
     static AppProfile of(InstalledApp app);
 
+    /// All its names, without a number at their end: "Longhand 5" may go on with the folder "Longhand".
+    static std::vector<std::string> namesWithoutNumber(const InstalledApp& app);
+
     static std::vector<EmbeddedBundle> embeddedBundles(const std::string& app);
     static std::vector<std::string> applicationGroups(const std::string& app);
 

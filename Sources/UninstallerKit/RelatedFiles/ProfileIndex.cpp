@@ -37,6 +37,8 @@ ProfileIndex::ProfileIndex(const std::vector<AppProfile>& profiles) {
             if (!executable.empty()) executables_[canonicalName(executable)].push_back({app, executable});
         for (const std::string& name : profile.matchNames)
             names_[name].push_back(app);
+        for (const std::string& name : AppProfile::namesWithoutNumber(profile.app))
+            if (const auto key = AppProfile::nameKey(name)) numberedNames_[*key].push_back(app);
         for (const std::string& group : profile.appGroups)
             groups_[group].push_back(app);
         paths_[canonicalName(standardizedPath(profile.app.path()))].push_back(app);
@@ -71,6 +73,10 @@ std::vector<ProfileIndex::Match> ProfileIndex::withIdentifier(const std::string&
 }
 
 const ProfileIndex::Apps& ProfileIndex::withName(const std::string& nameKey) const { return valuesIn(names_, nameKey); }
+
+const ProfileIndex::Apps& ProfileIndex::withNumberedName(const std::string& nameKey) const {
+    return valuesIn(numberedNames_, nameKey);
+}
 
 const ProfileIndex::Apps& ProfileIndex::withGroup(const std::string& group) const { return valuesIn(groups_, group); }
 

@@ -31,6 +31,8 @@ public:
 
     std::vector<Match> withIdentifier(const std::string& identifier) const;
     const Apps& withName(const std::string& nameKey) const;
+    /// Apps that have the name but for a number at its end.
+    const Apps& withNumberedName(const std::string& nameKey) const;
     const Apps& withGroup(const std::string& group) const;
     /// Apps in which the path lies.
     Apps around(const std::string& path) const;
@@ -40,7 +42,7 @@ private:
     using Table = std::unordered_map<std::string, std::vector<Value>>;
 
     Table<Match> identifiers_, executables_;
-    Table<std::size_t> names_, groups_, paths_;
+    Table<std::size_t> names_, numberedNames_, groups_, paths_;
 };
 
 } // namespace norvale

@@ -1,6 +1,7 @@
 #include "RelatedFileFinder.h"
 
 #include "EntryClaims.h"
+#include "EntryNames.h"
 
 #include <Files/Listing.h>
 #include <Files/Path.h>
@@ -102,11 +103,14 @@ private:
         }
     }
 
-    /// A folder named after a developer holds those of all his apps, also when one of them has his name.
+    /// A folder named after a developer holds those of all his apps, also when one of them has his name. The folder
+    /// "Longhand" may also be that of "Longhand 5".
     void addAppsInside(const std::string& folder, Apps& sharing) const {
         const auto addOnce = [&](std::size_t app) {
             if (std::ranges::find(sharing, app) == sharing.end()) sharing.push_back(app);
         };
+        if (const auto key = AppProfile::nameKey(withoutEntrySuffix(mac::lastComponent(folder))))
+            std::ranges::for_each(index_.withNumberedName(*key), addOnce);
         for (const auto& [name, status] : mac::listFolder(folder).value_or(std::vector<mac::FolderEntry>())) {
             if (!status.isFolder()) continue;
             if (const auto key = AppProfile::nameKey(name)) std::ranges::for_each(index_.withName(*key), addOnce);

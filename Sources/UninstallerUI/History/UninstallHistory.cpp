@@ -15,6 +15,7 @@
 #include <Text/Lists.h>
 #include <Text/Localized.h>
 #include <UninstallerKit/AppInventory.h>
+#include <UninstallerKit/AppProfile.h>
 #include <UninstallerKit/LeftoverNames.h>
 #include <UninstallerKit/LibraryAnalysis.h>
 #include <UninstallerKit/Log.h>
@@ -70,7 +71,7 @@ std::unordered_set<std::string> filesOfInstalledApps(const AppWhereabouts& where
             roots.push_back({mac::parent(copies.front())});
     auto apps = AppInventory{roots}.scan([](const std::string&) { return std::nullopt; }).apps;
     for (InstalledApp& app : apps) // "Longhand 5" may go on with the folder "Longhand"
-        app.alternateNames.push_back(app.name.substr(0, app.name.find_last_not_of("0123456789. ") + 1));
+        std::ranges::copy(AppProfile::namesWithoutNumber(app), std::back_inserter(app.alternateNames));
     const auto isInstalled = [&](const std::string& app) { return !isStrictlyInside(app, trash); };
     std::unordered_set<std::string> files;
     for (const auto& [app, items] : LibraryAnalysis::of(apps, whereabouts).related)
