@@ -11,10 +11,10 @@
 
 namespace mac {
 
-Picture Picture::fromFile(const std::string& path, int maxPixels) {
-    QFile file(QFile::decodeName(QByteArray::fromStdString(path)));
-    if (!file.open(QIODevice::ReadOnly) || file.size() > largestFile) return {};
-    const QByteArray bytes = file.readAll();
+Picture Picture::fromFile(const Descriptor& file, int maxPixels) {
+    QFile opened;
+    if (!opened.open(file.get(), QIODevice::ReadOnly) || opened.size() > largestFile) return {};
+    const QByteArray bytes = opened.readAll();
     return fromData(std::as_bytes(std::span(bytes.data(), std::size_t(bytes.size()))), maxPixels);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <Files/Descriptor.h>
+
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -20,7 +22,7 @@ public:
     Picture() = default;
     /// Upright and in the colours of the screen. Nothing when the file or the data is no whole image. `maxPixels`
     /// limits the longer side and saves memory.
-    static Picture fromFile(const std::string& path, int maxPixels = 0);
+    static Picture fromFile(const Descriptor& file, int maxPixels = 0);
     static Picture fromData(std::span<const std::byte> data, int maxPixels = 0);
     static Picture fromImage(QImage image);
 

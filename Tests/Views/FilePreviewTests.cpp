@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <Files/Attributes.h>
 #include <Support/TempFolder.h>
 #include <Tasks/MainQueue.h>
 #include <Views/Screen.h>
@@ -8,6 +9,9 @@
 
 #include <QImage>
 #include <QPainter>
+
+#include <fcntl.h>
+#include <sys/stat.h>
 
 using namespace mac;
 
@@ -26,6 +30,18 @@ TEST(FilePreview, ShowsTheLatestFileOnceAWorkerHasReadIt) {
     path = first;
     EXPECT_FALSE(screen.shows("Pears"));
     MainQueue::runUntil([&] { return screen.shows("Apples"); });
+}
+
+TEST(FilePreview, LeavesTheDateOfTheLastUse) {
+    TempFolder folder;
+    const std::string files[] = {folder.write("a.txt", "Apples"), folder.write("b.png", "no picture")};
+    const timespec longAgo[2] = {{1'000'000'000, 0}, {1'000'000'000, 0}};
+    for (const std::string& file : files) {
+        ASSERT_EQ(::utimensat(AT_FDCWD, file.c_str(), longAgo, 0), 0);
+        Screen screen(FilePreview{file});
+        MainQueue::runUntil([&] { return screen.shows("Apples") || screen.shows("no picture"); });
+        EXPECT_EQ(fileStatus(file)->accessed, fileDate(1'000'000'000, 0)) << file;
+    }
 }
 
 /// Such as the disk of a virtual machine.

@@ -4,6 +4,7 @@
 #include <QImage>
 #include <QPainter>
 #include <cmath>
+#include <fcntl.h>
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <numeric>
@@ -17,6 +18,10 @@ using namespace testing;
 namespace {
 
 const std::string photographs = "/usr/share/backgrounds/";
+
+Picture pictureAt(const std::string& path, int maxPixels = 512) {
+    return Picture::fromFile(openKeepingAccessDate(path, O_RDONLY | O_CLOEXEC), maxPixels);
+}
 
 double distance(const Sight& one, const Sight& other) {
     double similarity = 0;
@@ -60,7 +65,7 @@ struct EyesTest : Test {
     void SetUp() override {
         if (!std::filesystem::exists(photographs)) GTEST_SKIP() << "the photographs aren't installed";
     }
-    static Picture photograph(const std::string& name) { return Picture::fromFile(photographs + name, 512); }
+    static Picture photograph(const std::string& name) { return pictureAt(photographs + name); }
 };
 
 } // namespace
@@ -96,8 +101,7 @@ TEST_F(EyesTest, TellsPagesAndSmallThingsInTheDarkApart) {
 }
 
 TEST_F(EyesTest, KnowsPagesAndPeople) {
-    const Sight person =
-        eyes.look(Picture::fromFile("/usr/share/matplotlib/mpl-data/sample_data/grace_hopper.jpg", 512));
+    const Sight person = eyes.look(pictureAt("/usr/share/matplotlib/mpl-data/sample_data/grace_hopper.jpg"));
     ASSERT_EQ(person.faces.size(), 1u);
     EXPECT_GT(person.labels.at("people"), 0.8);
     EXPECT_LT(person.labels.at("document"), 0.3);
@@ -117,7 +121,7 @@ TEST_F(EyesTest, LooksAtPicturesOfAnyShape) {
 }
 
 TEST_F(EyesTest, PrefersSharpAndWellExposedShots) {
-    const Picture person = Picture::fromFile("/usr/share/matplotlib/mpl-data/sample_data/grace_hopper.jpg", 512);
+    const Picture person = pictureAt("/usr/share/matplotlib/mpl-data/sample_data/grace_hopper.jpg");
     const Sight sharp = eyes.look(person);
     const Sight blurred = eyes.look(Picture::fromImage(
         person.image().scaledToWidth(110, Qt::SmoothTransformation).scaledToWidth(437, Qt::SmoothTransformation)));
@@ -132,7 +136,7 @@ TEST_F(EyesTest, PrefersSharpAndWellExposedShots) {
 }
 
 TEST_F(EyesTest, NoFormatMakesAPhotoBetter) {
-    const Picture photo = Picture::fromFile(photographs + "picosdeeuropa_by_Aitzol_Berasategi.jpg", 1500);
+    const Picture photo = pictureAt(photographs + "picosdeeuropa_by_Aitzol_Berasategi.jpg", 1500);
     std::set<float> scores;
     for (const char* format : {"JPG", "PNG", "WEBP"}) {
         QBuffer file;

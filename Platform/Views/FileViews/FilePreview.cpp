@@ -1,6 +1,7 @@
 #include "FilePreview.h"
 
-#include <fstream>
+#include <algorithm>
+#include <fcntl.h>
 
 #include <Data/Utf8.h>
 #include <Files/Attributes.h>
@@ -33,12 +34,10 @@ struct Contents {
 };
 
 /// The file's beginning when it is text: no zero bytes and whole characters.
-std::optional<std::string> beginningAsText(const std::string& path) {
+std::optional<std::string> beginningAsText(const Descriptor& file) {
     constexpr std::size_t limit = 64 * 1024;
-    std::ifstream file(path, std::ios::binary);
     std::string bytes(limit, '\0');
-    file.read(bytes.data(), std::streamsize(limit));
-    bytes.resize(std::size_t(file.gcount()));
+    bytes.resize(std::size_t(std::max<ssize_t>(::pread(file.get(), bytes.data(), limit, 0), 0)));
     if (bytes.empty() || bytes.contains('\0')) return {};
     // The limit may cut the last character.
     for (int cut = 0; cut < 4 && !bytes.empty(); ++cut, bytes.pop_back())
@@ -66,8 +65,9 @@ Contents read(const std::string& path) {
     if (!status->isFile()) return contents;
     contents.about += " · " + byteCount(status->size);
     constexpr int pixels = 2400;
-    contents.picture = Picture::fromFile(path, pixels);
-    if (!contents.picture) contents.text = beginningAsText(path);
+    const Descriptor file = openKeepingAccessDate(path, O_RDONLY | O_CLOEXEC); // looking at it isn't using it
+    contents.picture = Picture::fromFile(file, pixels);
+    if (!contents.picture) contents.text = beginningAsText(file);
     return contents;
 }
 
