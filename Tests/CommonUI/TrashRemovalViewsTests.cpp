@@ -28,4 +28,12 @@ TEST(TrashResultViewTest, SaysWhatWasMovedAndWhatWasNot) {
         EXPECT_FALSE(screen.shows("Put Back"));
         EXPECT_EQ(screen.shows("2 kB will be freed when you empty the Trash."), removal.dryRun);
     }
+
+    const TrashRecord moved{.files = {{"/a"}, {"/b"}}}, rest{.files = {{"/b"}}};
+    const TrashRemoval removal{.handledPaths = {"/a", "/b"}, .freedBytes = 2000, .record = moved};
+    for (const TrashRecord* record : {&moved, &rest}) {
+        Screen screen(TrashResultView{removal, TrashNoun::copy, record, trash, [] {}}, {440, 400});
+        EXPECT_TRUE(screen.shows("Put Back"));
+        EXPECT_EQ(screen.shows("2 kB will be freed when you empty the Trash."), record == &moved);
+    }
 }

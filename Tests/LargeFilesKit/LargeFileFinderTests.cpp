@@ -67,5 +67,15 @@ TEST_F(LargeFileFinderTest, MovesOnlyWhatIsFreeAndTellsWhatStayed) {
     EXPECT_THAT(log.lines(), Contains(HasSubstr("Remove done: dryRun=false requested=3 trashed=1 problems=2")));
 }
 
+/// As some archives leave them, and files without any date.
+TEST_F(LargeFileFinderTest, MovesAFileOfTheFirstMomentOf1970) {
+    const auto film = file("Movies/a.mov", 8192);
+    std::filesystem::last_write_time(film, std::chrono::file_clock::from_sys(std::chrono::sys_seconds()));
+    const auto scan = finder.find(home.path(), home.path());
+    const LargeFileRemover remover{{DeletionScope::UserFiles{{home / "Movies"}, home.path()}, {}, std::nullopt}};
+    EXPECT_THAT(remover.remove(scan->files, home / "Movies").notMoved(), IsEmpty());
+    EXPECT_FALSE(home.has("Movies/a.mov"));
+}
+
 } // namespace
 } // namespace norvale

@@ -4,6 +4,7 @@
 #include <CommonUI/ModulePaletteStyle.h>
 #include <Support/TestHome.h>
 #include <UninstallerUI/Notes.h>
+#include <UninstallerUI/UninstallResultView.h>
 #include <Views/Screen.h>
 #include <Views/ViewTree.h>
 
@@ -137,6 +138,32 @@ TEST(UninstallerNotes, AskForWhatTheUserMovedHimself) {
         EXPECT_EQ(screen.shows("If you moved other files to the Trash in the Finder, put them back there, too."),
                   report == &restored);
     }
+}
+
+/// The App Store edition can't change the Dock.
+TEST(UninstallResultView, SpeaksOfTheDockUntilTheAppIsBack) {
+    TestHome home;
+    home.makeFolder(".Trash");
+    const std::string folder = home.makeFolder("Applications"), app = home.makeFolder("Applications/Notes.app");
+    home.write("Library/Preferences/com.apple.dock.plist",
+               "<plist><dict><key>persistent-apps</key><array><dict><key>GUID</key><integer>1</integer>"
+               "<key>tile-data</key><dict><key>file-data</key><dict><key>_CFURLString</key><string>" +
+                   app + "</string></dict></dict></dict></array></dict></plist>");
+    AccessStore access{Edition::appStore};
+    UninstallerSession session{access};
+    session.uninstall.isPlanValid = []() -> mac::Task<bool> { co_return true; };
+    session.uninstall.ask(
+        {.jobs = {{.app = {.url = app, .name = "Notes"}, .bundleRequest = {.url = app, .root = folder}}}});
+    session.uninstall.confirm();
+    mac::MainQueue::runUntil([&] { return session.uninstall.stage() == UninstallStage::finished; });
+
+    Screen screen(UninstallResultView{session}, {600, 500});
+    const std::string request =
+        "Notes is still in the Dock. Control-click the icon and choose Options > Remove from Dock.";
+    EXPECT_TRUE(screen.shows(request));
+    ASSERT_TRUE(screen.press("Put Back"));
+    EXPECT_TRUE(mac::MainQueue::runUntil([&] { return screen.shows("Put back 1 item to its original place."); }));
+    EXPECT_FALSE(screen.shows(request));
 }
 
 } // namespace

@@ -45,11 +45,12 @@ View problemList(const std::vector<TrashProblem>& problems) {
         .frame({.height = 140});
 }
 
-View outcome(const TrashRemoval& removal, TrashNoun noun, bool isInTrash) {
+View outcome(const TrashRemoval& removal, TrashNoun noun, const TrashRecord* record) {
+    const bool isAllInTrash = record && removal.record && record->files.size() == removal.record->files.size();
     auto secondary = [](const std::string& text) { return Text(text).foreground(Theme::textSecondary); };
     return Group{{
         Text(headline(removal, noun)).font(Font::title2.weighing(Weight::semibold)),
-        when(!removal.handledPaths.empty() && (isInTrash || removal.dryRun),
+        when(!removal.handledPaths.empty() && (isAllInTrash || removal.dryRun),
              [&] {
                  return secondary(
                      localized("%@ will be freed when you empty the Trash.", ByteText::string(removal.freedBytes)));
@@ -102,7 +103,7 @@ View TrashResultView::body(Context&) const {
     });
     return VStack{
         {.alignment = leading, .spacing = 14},
-        when(removal.has_value(), [&] { return outcome(*removal, noun, record != nullptr); }),
+        when(removal.has_value(), [&] { return outcome(*removal, noun, record); }),
         when(record && trash.isUnwritten(record->id),
              [] { return Text(TrashTexts::unwritten()).foreground(Theme::caution); }),
         when(trash.notice().has_value(), [&] { return PutBackNotice{*trash.notice()}; }),

@@ -1,6 +1,4 @@
 #include "SearchProgress.h"
-#include "PillButtons.h"
-#include "Theme.h"
 
 #include <Text/Localized.h>
 

@@ -8,12 +8,15 @@
 #include <SectionKit/TrashTexts.h>
 #include <Text/Localized.h>
 
+#include <algorithm>
+
 namespace norvale {
 namespace {
 
 const std::string& pathOf(const AppUninstallOutcome& outcome) { return outcome.app.path(); }
 
 Children notes(const UninstallReport& report, bool isUnwritten, const RestoreReport* restored) {
+    const bool isAppBack = restored && std::ranges::any_of(restored->restored, &RestoreEntry::isBundle);
     return {
         when(isUnwritten, [] { return Footnote{TrashTexts::unwritten(), true}; }),
         FinderStepNotice{report.finderURLs, restored},
@@ -22,7 +25,7 @@ Children notes(const UninstallReport& report, bool isUnwritten, const RestoreRep
         when(report.problemCount() > 0,
              [] { return Footnote{localized("Skipped items and their reasons are listed in deletions.log.")}; }),
         ServiceStopSummary{report.services},
-        DockSummary{report.dockRemoved, report.dockLeft},
+        DockSummary{report.dockRemoved, isAppBack ? std::vector<std::string>() : report.dockLeft},
         when(restored != nullptr, [&] { return RestoreResultText{*restored, true}; }),
         when(!restored && !report.dryRun,
              [] { return Footnote{localized("Disk space is freed when you empty the Trash.")}; }),

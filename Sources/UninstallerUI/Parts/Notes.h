@@ -42,7 +42,7 @@ struct ServiceStopSummary {
 };
 
 struct DockSummary {
-    const std::vector<std::string>&removed, &left;
+    std::vector<std::string> removed, left;
     View body(Context&) const { return SummaryText{dockLines(removed, left)}; }
 };
 
