@@ -73,11 +73,14 @@ add_packages() { # PACKAGE…
         fi
         case $answer in [Nn]*) fail "Debian packages are missing. To install them, $by_hand" ;; esac
     fi
-    # Another installation may still run. One that was interrupted is brought to its end first.
+    # One installation may have been interrupted: it is brought to its end first. Another may still run: apt-get waits for
+    # it, but not with "update", which is tried once more.
+    local apt_get="apt-get -o DPkg::Lock::Timeout=600"
     as_root "export DEBIAN_FRONTEND=noninteractive
-        apt-get check -q -o DPkg::Lock::Timeout=600 || dpkg --configure -a
-        apt-get update -q && apt-get install -qy --no-remove --fix-broken &&
-        apt-get install -qy --no-install-recommends $*" 3<&- ||
+        $apt_get check -q || dpkg --configure -a
+        $apt_get update -q || { sleep 30; $apt_get update -q; } || exit
+        $apt_get install -qy --no-remove --fix-broken
+        $apt_get install -qy --no-install-recommends $*" 3<&- ||
         fail "the packages could not be installed. To try it by hand, $by_hand"
 }
 
