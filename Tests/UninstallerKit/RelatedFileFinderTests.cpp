@@ -158,14 +158,16 @@ TEST(RelatedFileFinder, AFolderFoundByNameIsSharedWithTheNextVersion) {
     for (const auto& [name, alternateName, isShared] : cases) {
         auto other = sampleProfile(name, {"com.example.other"});
         other.app.alternateNames = {alternateName};
-        for (const std::string entry : {"Longhand", "com.example.longhand"}) {
+        for (const auto& [folder, entry, isByName] : {std::tuple("Application Support", "Longhand", true),
+                                                      {"PreferencePanes", "Longhand.prefPane", true},
+                                                      {"Application Support", "com.example.longhand", false}}) {
             SampleLibrary library;
-            library.add(user + "Application Support", {entry});
+            library.add(user + folder, {entry});
             const auto files =
                 RelatedFileFinder::find({longhand, other}, library.snapshot, [](auto&) { return PathList(); });
             EXPECT_EQ(files.size(), 1) << "it isn't offered to the other one";
             EXPECT_EQ(files.at(longhand.app.path()).at(0).sharedWith,
-                      isShared && entry == "Longhand" ? PathList{name} : PathList())
+                      isShared && isByName ? PathList{name} : PathList())
                 << entry << " beside " << name;
         }
     }

@@ -19,12 +19,6 @@ constexpr std::size_t liesInApp = 10'000, associatedWithApp = 5'000;
 
 bool isApples(const std::string& name) { return mac::lowercased(name).starts_with("com.apple."); }
 
-std::optional<std::string> nameKeyOf(const std::string& entry, RelatedCategory category) {
-    if (isApples(entry) || isSystemEntry(category, entry)) return {};
-    return AppProfile::nameKey(category == RelatedCategory::plugins ? std::string_view(mac::withoutExtension(entry))
-                                                                    : withoutEntrySuffix(entry));
-}
-
 /// What a table of the listing says of an entry; null when nothing.
 template <class Table>
 const typename Table::mapped_type* valueOf(const std::string& entry, const Table& table) {
@@ -33,6 +27,12 @@ const typename Table::mapped_type* valueOf(const std::string& entry, const Table
 }
 
 } // namespace
+
+std::optional<std::string> EntryClaims::nameKeyOf(const std::string& entry, RelatedCategory category) {
+    if (isApples(entry) || isSystemEntry(category, entry)) return {};
+    return AppProfile::nameKey(category == RelatedCategory::plugins ? std::string_view(mac::withoutExtension(entry))
+                                                                    : withoutEntrySuffix(entry));
+}
 
 struct EntryClaims::Found {
     std::vector<Claim> claims;

@@ -26,6 +26,9 @@ public:
     /// At most one claim of an app, in the order of the profiles. Nothing for an entry of an app that has no profile.
     std::optional<std::vector<Claim>> of(const LocationListing& listing, const std::string& entry);
 
+    /// The name by which an entry is an app's; nothing for one that no app has by its name.
+    static std::optional<std::string> nameKeyOf(const std::string& entry, RelatedCategory category);
+
 private:
     struct Found;
     using Matches = std::vector<ProfileIndex::Match>;

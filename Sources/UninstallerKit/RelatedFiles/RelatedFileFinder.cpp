@@ -1,7 +1,6 @@
 #include "RelatedFileFinder.h"
 
 #include "EntryClaims.h"
-#include "EntryNames.h"
 
 #include <Files/Listing.h>
 #include <Files/Path.h>
@@ -88,7 +87,7 @@ private:
         for (const Claim& claim : claims)
             if (rank(claim) == best) sharing.push_back(claim.app);
         const bool isByNameAlone = !best.first;
-        if (isByNameAlone) addAppsInside(item.url, sharing);
+        if (isByNameAlone) addAppsInside(item, sharing);
         for (const Claim& claim : claims) {
             if (rank(claim) != best) continue;
             RelatedItem own = item;
@@ -105,13 +104,13 @@ private:
 
     /// A folder named after a developer holds those of all his apps, also when one of them has his name. The folder
     /// "Longhand" may also be that of "Longhand 5".
-    void addAppsInside(const std::string& folder, Apps& sharing) const {
+    void addAppsInside(const RelatedItem& folder, Apps& sharing) const {
         const auto addOnce = [&](std::size_t app) {
             if (std::ranges::find(sharing, app) == sharing.end()) sharing.push_back(app);
         };
-        if (const auto key = AppProfile::nameKey(withoutEntrySuffix(mac::lastComponent(folder))))
+        if (const auto key = EntryClaims::nameKeyOf(mac::lastComponent(folder.url), folder.category))
             std::ranges::for_each(index_.withNumberedName(*key), addOnce);
-        for (const auto& [name, status] : mac::listFolder(folder).value_or(std::vector<mac::FolderEntry>())) {
+        for (const auto& [name, status] : mac::listFolder(folder.url).value_or(std::vector<mac::FolderEntry>())) {
             if (!status.isFolder()) continue;
             if (const auto key = AppProfile::nameKey(name)) std::ranges::for_each(index_.withName(*key), addOnce);
             for (const ProfileIndex::Match& match : index_.carriedIdentifiers(name))
