@@ -29,6 +29,13 @@ std::expected<void, int> copyWhole(const OpenedFolder& from, const std::string& 
     return isSameTree(from, place, name) ? std::expected<void, int>() : std::unexpected(ErrorCode::busy);
 }
 
+/// The system's clock that files are dated by. On a busy virtual machine it may stand still for longer than usual.
+std::pair<std::time_t, long> fileClock() {
+    std::timespec time{};
+    ::clock_gettime(CLOCK_REALTIME_COARSE, &time);
+    return {time.tv_sec, time.tv_nsec};
+}
+
 /// What is saved twice with one date looks unchanged. Linux before 6.13 gives a new one only every few milliseconds,
 /// sticks and network disks may do so once in a second, or two. Their clocks may be fast, but later dates are those of
 /// an archive.
@@ -39,7 +46,8 @@ void waitForNextDate(const std::vector<std::int64_t>& state) {
     if (std::ranges::adjacent_find(state, isWhole) != state.end())
         std::this_thread::sleep_for(2s);
     else if (std::ranges::any_of(state, isRecent))
-        std::this_thread::sleep_for(20ms);
+        for (const auto last = fileClock(); fileClock() == last;)
+            std::this_thread::sleep_for(20ms);
 }
 
 /// Whether somebody may have saved something in it right before it was hidden. That itself has changed the first date.
