@@ -95,7 +95,8 @@ ExtraAttributes extraAttributes(const Descriptor& folder, std::string_view name)
 /// Also marks the folder that holds the item: listings look for extra attributes only in marked folders.
 std::expected<void, int> setExtraAttributes(const std::string& path, const ExtraAttributes& attributes);
 
-/// Notes that the item was put into its folder now. Links and read-only files take no such note, which does no harm.
+/// Notes that the item was put into its folder now, if it had such a date: among files without any, the only one would
+/// count as the newest. Links and read-only files take no such note, which does no harm.
 void noteAdded(const Descriptor& folder, const std::string& name);
 
 /// Whether any item in the open folder may have extra attributes.

@@ -102,6 +102,7 @@ void noteAdded(const Descriptor& folder, const std::string& name) {
         return ::getxattr(pathTo(item).c_str(), attributeName, text, size);
     };
     auto attributes = readWith(read);
+    if (!attributes.added) return;
     attributes.added = now();
     auto text = encode(numbers(attributes));
     ::setxattr(pathTo(item).c_str(), attributeName, text.data(), text.size(), 0);

@@ -25,6 +25,8 @@ struct DuplicateFile {
     DuplicateFile() = default;
     explicit DuplicateFile(const FoundFile& file);
 
+    bool isHardLinked() const { return linkCount > 1; }
+
     bool operator==(const DuplicateFile&) const = default;
 };
 

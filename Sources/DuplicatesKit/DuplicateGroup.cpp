@@ -33,7 +33,10 @@ std::vector<const DuplicateFile*> DuplicateGroup::files() const {
 std::set<std::string> DuplicateGroup::extraCopyPaths() const {
     const DuplicateStream* keeper = nullptr;
     if (std::ranges::none_of(streams, &DuplicateStream::isLocked))
-        keeper = &*std::ranges::min_element(streams, {}, &DuplicateStream::keeperKey);
+        for (const DuplicateStream& stream : streams)
+            if (std::ranges::none_of(stream.files, &DuplicateFile::isHardLinked) &&
+                (!keeper || stream.keeperKey() < keeper->keeperKey()))
+                keeper = &stream;
     std::set<std::string> paths;
     for (const DuplicateStream& stream : streams)
         if (&stream != keeper && !stream.isLocked() && stream.freedBytes > 0)

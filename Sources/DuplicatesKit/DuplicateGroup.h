@@ -21,7 +21,8 @@ struct DuplicateGroup {
     /// Stream by stream. They live as long as the group.
     std::vector<const DuplicateFile*> files() const;
 
-    /// All copies but the best one to keep. Locked ones stay, and those whose removal would free nothing.
+    /// All copies but the best one to keep. Locked ones stay, and those whose removal would free nothing. A file with
+    /// several names isn't the one to keep: it may be part of a backup, which deletes itself after some days.
     std::set<std::string> extraCopyPaths() const;
     /// What removing some of its copies frees; `isRemoved` is asked for their places in `files()`.
     std::int64_t freedBytes(const std::function<bool(std::size_t)>& isRemoved) const;

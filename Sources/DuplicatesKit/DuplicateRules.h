@@ -5,7 +5,7 @@
 namespace norvale {
 
 /// Where the searches for copies and for similar photos look: where a search for large files does, but not at Windows
-/// drives, Git working trees and the files of programs.
+/// drives, Git working trees, the files of programs and mail.
 class DuplicateRules final : public FindRules {
 public:
     /// Takes the user's home folder, wherever the search begins.

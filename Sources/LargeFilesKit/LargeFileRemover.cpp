@@ -34,10 +34,10 @@ LargeFileRemoval LargeFileRemover::remove(const std::vector<LargeFile>& files, c
     // Many programs save by putting a new file in the place of the old one. Some disks number files anew by themselves.
     const auto isStillMeant = [&](std::size_t place, const mac::FileStatus& now) {
         const LargeFile& file = *requested[place];
-        // A search takes the first moment of 1970 for no date.
-        const mac::Date created = file.dates.created.value_or(mac::Date());
+        // Without a date of creation the number doesn't tell: another file may have got it. A search takes the first
+        // moment of 1970 for no date.
+        const bool isSameFile = now.fileID == file.fileID && now.created == file.dates.created;
         const mac::Date modified = file.dates.modified.value_or(mac::Date());
-        const bool isSameFile = now.fileID == file.fileID && now.created == created;
         return isSameFile || (now.size == file.logicalSize && now.modified == modified);
     };
     deleter.writeJournal(fmt::format("LARGE-FILES {} files from {}{}", requests.size(), root, dryRun ? " [DRY]" : ""));

@@ -12,6 +12,7 @@ struct Copy {
     std::int64_t freed = 10;
     int added = 0; ///< day; 0 when nobody knows
     bool isLocked = false;
+    std::int64_t names = 1;
 };
 
 DuplicateStream stream(const std::vector<Copy>& copies) {
@@ -19,6 +20,7 @@ DuplicateStream stream(const std::vector<Copy>& copies) {
     for (const Copy& copy : copies) {
         DuplicateFile file;
         file.path = copy.path;
+        file.linkCount = copy.names;
         if (copy.added > 0) file.addedDate = mac::Date(std::chrono::days(copy.added));
         if (copy.isLocked) file.lock = DuplicateLock{};
         result.files.push_back(file);
@@ -48,6 +50,7 @@ TEST(DuplicateGroup, KeepsTheBestCopy) {
              {"by path", {{"/a"}, {"/b"}}, 10, {"/b"}},
              {"locked", {{"/a"}, {"/b", 10, 0, true}, {"/c"}}, 20, {"/a", "/c"}},
              {"all locked", {{"/a", 10, 0, true}, {"/b", 10, 0, true}}, 0, {}},
+             {"not part of a backup", {{"/a", 10, 1}, {"/b", 10, 2}, {"/backup", 0, 3, false, 2}}, 20, {"/b"}},
              {"nothing to free", {{"/a", 0}, {"/b", 0}}, 0, {}},
          }) {
         EXPECT_EQ(group(copies).reclaimableBytes, reclaimable) << why;

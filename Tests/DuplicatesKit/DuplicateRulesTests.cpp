@@ -14,14 +14,14 @@ TEST(DuplicateRules, StayOutOfWorkingTreesAndPrograms) {
     auto enters = [&](auto name) { return rules.shouldDescend(name, home.makeFolder(name), 0); };
     home.makeFolder("Project/.git");
     home.write("Submodule/.git", "gitdir: elsewhere");
-    for (auto name : {"Project", "Submodule", "drive_c", "Library"})
+    for (auto name : {"Project", "Submodule", "drive_c", "Library", "bin", "Assets.xcassets"})
         EXPECT_FALSE(enters(name)) << name;
     for (auto name : {"Photos", "Drive_C"})
         EXPECT_TRUE(enters(name)) << name;
 
-    for (auto name : {"setup.EXE", "libz.dylib", ".photo.jpg", "photos.sqlite"})
+    for (auto name : {"setup.EXE", "libz.dylib", "libz.so.1.2", ".photo.jpg", "photos.sqlite"})
         EXPECT_FALSE(rules.shouldInclude(name, "", 0)) << name;
-    for (auto name : {"photo.jpg", "so"})
+    for (auto name : {"photo.jpg", "so", "notes.so.9a", "film.9"})
         EXPECT_TRUE(rules.shouldInclude(name, "", 0)) << name;
 }
 

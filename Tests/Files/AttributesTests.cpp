@@ -54,16 +54,19 @@ TEST(Attributes, DescribeALinkAndNotItsTarget) {
 TEST(Attributes, GiveWhatMovedANewDateAdded) {
     TempFolder disk;
     ASSERT_TRUE(setExtraAttributes(disk.write("from/file", "x"), everything));
+    disk.write("from/plain", "x");
     std::filesystem::create_symlink("nowhere", disk / "from/link");
     disk.makeFolder("to");
     auto from = OpenedFolder::open(disk / "from"), to = OpenedFolder::open(disk / "to");
     auto start = now();
     ASSERT_TRUE(moveExclusively(*from, "file", *to, "file"));
     ASSERT_TRUE(moveExclusively(*from, "link", *to, "link"));
+    ASSERT_TRUE(moveExclusively(*from, "plain", *to, "plain"));
     auto moved = extraAttributes(disk / "to/file");
     EXPECT_GE(moved.added, start);
     moved.added = everything.added;
     EXPECT_EQ(moved, everything) << "the rest stays";
+    EXPECT_FALSE(extraAttributes(disk / "to/plain").added) << "files without a date stay so";
     EXPECT_TRUE(holdsExtraAttributes(*openForListing(disk / "to"))) << "listings show it";
 }
 

@@ -69,10 +69,16 @@ TEST_F(LargeFileFinderTest, MovesOnlyWhatIsFreeAndTellsWhatStayed) {
 
 /// As some archives leave them, and files without any date.
 TEST_F(LargeFileFinderTest, MovesAFileOfTheFirstMomentOf1970) {
-    const auto film = file("Movies/a.mov", 8192);
-    std::filesystem::last_write_time(film, std::chrono::file_clock::from_sys(std::chrono::sys_seconds()));
+    const auto write = [&](std::size_t bytes) {
+        const auto film = file("Movies/a.mov", bytes);
+        std::filesystem::last_write_time(film, std::chrono::file_clock::from_sys(std::chrono::sys_seconds()));
+    };
+    write(8192);
     const auto scan = finder.find(home.path(), home.path());
     const LargeFileRemover remover{{DeletionScope::UserFiles{{home / "Movies"}, home.path()}, {}, std::nullopt}};
+    write(12'288); // nothing tells it from another file that has got the number of the first
+    EXPECT_THAT(remover.remove(scan->files, home / "Movies").notMoved(), SizeIs(1));
+    write(8192);
     EXPECT_THAT(remover.remove(scan->files, home / "Movies").notMoved(), IsEmpty());
     EXPECT_FALSE(home.has("Movies/a.mov"));
 }

@@ -56,7 +56,10 @@ TEST_F(SimilarImagesSessionTest, OnePhotoOfEachGroupStaysUnchecked) {
     session.setMarked(image('b'), pair, true);
     EXPECT_EQ(marked(), "a");
     session.selectAllButBest(session.groupsForSelectAllButBest);
-    EXPECT_EQ(marked(), "bde") << "documents only when there is nothing else";
+    EXPECT_EQ(marked(), "bde") << "documents only with their own filter";
+    session.setSearchText("/f");
+    EXPECT_THAT(*session.groupsForSelectAllButBest, IsEmpty()) << "not even when nothing else is shown";
+    session.setSearchText("");
     session.setFilter(documents);
     session.selectAllButBest(session.groupsForSelectAllButBest);
     EXPECT_EQ(marked(), "bdeg");

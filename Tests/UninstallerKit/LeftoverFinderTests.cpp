@@ -67,6 +67,17 @@ TEST(LeftoverFinder, LeavesTheServicesOfCommandLineTools) {
     EXPECT_EQ(groups[0].id, "org.packages.gone");
 }
 
+TEST(LeftoverFinder, LeavesTheFilesOfPluginsThatComeWithoutAnApp) {
+    for (const auto& [folder, isNeeded] :
+         {std::pair("/Library/Audio/Plug-Ins/Components", true), std::pair("/Users/ann/Library/Screen Savers", true),
+          std::pair("/Library/QuickLook", false)}) {
+        SampleLibrary library;
+        library.add(folder, {"Reverb"}).bundleIdentifiers["Reverb"] = "com.Vendor.reverb";
+        library.add(preferences, {"com.vendor.licence.plist"});
+        EXPECT_EQ(find(library).empty(), isNeeded) << folder;
+    }
+}
+
 TEST(LeftoverFinder, HintsAtTheAppThatMayKnowMore) {
     const std::pair<std::string, std::optional<std::string>> cases[] = {
         {"com.quillmere.Notebook", "Same developer as Longhand"},

@@ -89,7 +89,7 @@ public:
     void setMarked(const SimilarImage& image, const SimilarImageGroup& group, bool isOn);
     void unmarkAll(const SimilarGroups& groups);
     void selectAllButBest(const SimilarGroups& groups);
-    /// All visible ones but documents, unless there is nothing else: pages can look alike and say different things.
+    /// All visible ones. Documents only with their own filter: pages can look alike and say different things.
     const mac::Derived<SimilarGroups> groupsForSelectAllButBest{[this] { return groupsToSelectIn(); }};
 
     struct Marked {

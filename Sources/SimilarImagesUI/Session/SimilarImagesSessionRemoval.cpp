@@ -44,10 +44,11 @@ void SimilarImagesSession::selectAllButBest(const SimilarGroups& groups) {
 }
 
 SimilarGroups SimilarImagesSession::groupsToSelectIn() const {
+    if (filter() == SimilarGroupKind::documents) return *visibleGroups;
     SimilarGroups photos;
     std::ranges::copy_if(*visibleGroups, std::back_inserter(photos),
                          [](const auto& group) { return group->kind() != SimilarGroupKind::documents; });
-    return photos.empty() ? *visibleGroups : photos;
+    return photos;
 }
 
 SimilarImagesSession::Marked SimilarImagesSession::markedImages() const {

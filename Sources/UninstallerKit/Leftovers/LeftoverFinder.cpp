@@ -30,6 +30,12 @@ bool isSearched(const RelatedLocation& location) {
             location.allows(MatchKind::launchd));
 }
 
+/// Whether the plug-ins there come without an app. Others may be what an app has left.
+bool holdsPluginsWithoutApp(const RelatedLocation& location) {
+    return location.directory.contains("/Library/Audio/Plug-Ins/") ||
+           location.directory.ends_with("/Library/Screen Savers");
+}
+
 /// Tells whether an app of an identifier is on the Mac.
 class InstalledApps {
 public:
@@ -41,6 +47,12 @@ public:
                 addWithParents(mac::lowercased(identifier));
         for (const std::string& identifier : ownIdentifiers)
             own_.push_back(mac::lowercased(identifier));
+    }
+
+    /// All that is by the developer of this identifier counts as installed.
+    void addDeveloper(const std::string& identifier) {
+        const auto prefixes = LeftoverFinder::identifierPrefixes(mac::lowercased(identifier));
+        if (!prefixes.empty()) identifiers_.insert(prefixes.back());
     }
 
     /// Also whether its parent is an app's identifier, or it the parent of one.
@@ -128,6 +140,10 @@ std::vector<LeftoverGroup> LeftoverFinder::find(const LibrarySnapshot& snapshot,
                                                 const std::vector<std::string>& ownIdentifiers,
                                                 const InstalledCheck& isInstalled) {
     InstalledApps apps(installed, ownIdentifiers, isInstalled);
+    for (const LocationListing& listing : snapshot.listings)
+        if (holdsPluginsWithoutApp(listing.location))
+            for (const auto& [entry, identifier] : listing.bundleIdentifiers)
+                apps.addDeveloper(identifier);
     std::vector<LeftoverGroup> groups;
     std::unordered_map<std::string, std::size_t> places; // by the lower-case key
     for (const LocationListing& listing : snapshot.listings) {
