@@ -42,6 +42,12 @@ CleanupItem makeItem(const ScanItem& entry, const ScanReport& walk) {
     return item;
 }
 
+/// Whether it holds data that the walk has counted under another name: it is freed only if both go.
+bool sharesData(const ScanItem& entry) {
+    return entry.freedSpace &&
+           std::ranges::any_of(entry.freedSpace->shared, [](const auto& shared) { return shared.second.bytes > 0; });
+}
+
 /// The walk resolved the links on the way to its root. Exclusions, owners and the claims of other rules know only the
 /// path as the rule names it.
 void nameAfterRoot(ScanReport& walk, const std::string& root) {
@@ -138,7 +144,7 @@ GroupScan::Items GroupScan::childItems(const ScanReport& walk) const {
     Items items;
     items.reserve(walk.items.size());
     for (const ScanItem& entry : walk.items)
-        if (entry.totals.allocatedBytes > 0) items.push_back(makeItem(entry, walk));
+        if (entry.totals.allocatedBytes > 0 || sharesData(entry)) items.push_back(makeItem(entry, walk));
     return items;
 }
 

@@ -78,6 +78,16 @@ TEST_F(CleanupEngineTests, listsChildrenLargestFirst) {
     EXPECT_EQ(limited.skippedForFullDisk, 1);
 }
 
+TEST_F(CleanupEngineTests, listsEachNameOfAFile) {
+    fill("Caches/a", 32);
+    fill("Caches/empty", 0);
+    for (const std::string name : {"a", "empty"})
+        std::filesystem::create_hard_link(home / ("Library/Caches/" + name), home / ("Library/Caches/" + name + "2"));
+    const CleanupGroup group = scan({rule("caches", Mode::children, {"~/Library/Caches"})}).at(0);
+    EXPECT_THAT(names(group), testing::UnorderedElementsAre("a", "a2"));
+    EXPECT_GE(CleanupItem::combinedFreedBytes(group.items), 32 * 1024);
+}
+
 TEST_F(CleanupEngineTests, listsAFolderAsAWhole) {
     fill("Cache one/data");
     home.makeFolder("Library/Empty");

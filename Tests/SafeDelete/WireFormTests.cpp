@@ -144,6 +144,12 @@ TEST(DeletionReport, countsAndMerges) {
     EXPECT_TRUE(merged.wasCancelled);
     EXPECT_EQ(merged.freedBytes(), -5);
     EXPECT_EQ(merged.duration, 3s);
+
+    const DeletionReport home{.freeBytesBefore = 100, .freeBytesAfter = 107},
+        otherDisk{.freeBytesBefore = 9000, .freeBytesAfter = 9020};
+    EXPECT_EQ(home.merging(otherDisk).freedBytes(), 27);
+    EXPECT_EQ(home.merging({}).freedBytes(), 7);
+    EXPECT_EQ(DeletionReport().merging(otherDisk).freedBytes(), 20);
 }
 
 TEST(DeletionReport, summaryNamesReasonsInOrder) {

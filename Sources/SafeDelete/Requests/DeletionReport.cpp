@@ -54,7 +54,10 @@ DeletionReport DeletionReport::merging(const DeletionReport& next) const {
     merged.dryRun = dryRun && next.dryRun;
     merged.wasCancelled = wasCancelled || next.wasCancelled;
     if (!freeBytesBefore) merged.freeBytesBefore = next.freeBytesBefore;
-    if (next.freeBytesAfter) merged.freeBytesAfter = next.freeBytesAfter;
+    if (freedBytes())
+        *merged.freeBytesAfter += next.freedBytes().value_or(0); // the next batch may lie on another disk
+    else if (next.freeBytesAfter)
+        merged.freeBytesAfter = next.freeBytesAfter;
     merged.duration += next.duration;
     return merged;
 }
