@@ -24,7 +24,8 @@ bool writeKey(const std::string& path, evp_pkey_st* key) {
     if (descriptor < 0) return false;
     std::unique_ptr<FILE, int (*)(FILE*)> file(fdopen(descriptor, "w"), &std::fclose);
     bool isWritten = PEM_write_PrivateKey(file.get(), key, nullptr, nullptr, 0, nullptr, nullptr) == 1;
-    return isWritten && std::fflush(file.get()) == 0;
+    // Without fsync, a power cut leaves an empty file, and no key can be made any more.
+    return isWritten && std::fflush(file.get()) == 0 && fsync(descriptor) == 0;
 }
 
 void makeFolders(const std::string& path) {

@@ -2,6 +2,7 @@
 the Trash and back between them all the same, with the Finder, too."""
 import os
 import plistlib
+import subprocess
 
 from Desktop import Desktop
 
@@ -29,6 +30,11 @@ with Desktop(own_home=True) as mac:
     mac.run("test ! -e ~/Library/History")
     mac.run("test -e ~/Library/History", "--home", work)
     mac.run("test ! -e ~/Library/History")
+
+    os.rename(work + "/Library", work + "/Old Library")
+    os.symlink("Old Library", work + "/Library")
+    refused = subprocess.run([os.environ["MAC"], "--home", work, "--check"], capture_output=True, text=True)
+    assert refused.returncode == 1 and "rename the link, or name another folder" in refused.stderr, refused
 
     mac.launch()
     mac.press("Continue")
