@@ -159,9 +159,8 @@ std::set<std::string> AccessStore::protectedPathsToSkip() {
 }
 
 std::optional<std::string> AccessStore::protectedFoldersNotice(const std::vector<std::string>& skippedPaths) const {
-    if (fullDiskAccess() == FullDiskAccessState::granted) return {};
     auto message = PrivacyProtectedFolders::notScannedMessage(skippedPaths, homeDirectory);
-    if (!message) return {};
+    if (!message || fullDiskAccess() == FullDiskAccessState::granted) return message;
     return *message + " " + mac::localized("With Full Disk Access Norvale can search them.");
 }
 

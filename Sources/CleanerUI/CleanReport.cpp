@@ -1,6 +1,7 @@
 #include "CleanReport.h"
 
 #include <CoreKit/AppEnvironment.h>
+#include <Files/Attributes.h>
 #include <Files/ErrorCodes.h>
 #include <SafeDelete/HomePaths.h>
 #include <SafeDelete/PathRules.h>
@@ -26,6 +27,22 @@ CleanReport::Failure failure(const DeletionOutcome& outcome, const std::string& 
     return {displayPath(standardizedPath(outcome.request.url), home), std::move(reason), isRefused};
 }
 
+/// Whether the item was gone before its turn came. The reason alone doesn't tell: an item that can't be reached counts
+/// as "not found", too.
+bool wasMissing(const DeletionOutcome& outcome) {
+    if (outcome.result.kind != DeletionResult::skipped) return false;
+    const auto status = mac::fileStatus(outcome.request.url);
+    return !status && status.error() == mac::ErrorCode::noSuchFile;
+}
+
+std::vector<std::string> removedPaths(const DeletionReport& report) {
+    std::vector<std::string> paths;
+    for (const DeletionOutcome& outcome : report.outcomes)
+        if (outcome.result == DeletionResult::deleted || outcome.result == DeletionResult::trashed)
+            paths.push_back(outcome.request.url);
+    return paths;
+}
+
 /// The paths of the items that each open app kept, in the order in which the apps were met.
 class SkippedPaths {
 public:
@@ -46,11 +63,10 @@ private:
 
 } // namespace
 
-std::vector<std::string> removedPaths(const DeletionReport& report) {
-    std::vector<std::string> paths;
+std::vector<std::string> gonePaths(const DeletionReport& report) {
+    auto paths = removedPaths(report);
     for (const DeletionOutcome& outcome : report.outcomes)
-        if (outcome.result == DeletionResult::deleted || outcome.result == DeletionResult::trashed)
-            paths.push_back(outcome.request.url);
+        if (wasMissing(outcome)) paths.push_back(outcome.request.url);
     return paths;
 }
 
@@ -70,7 +86,8 @@ CleanReport cleanReport(const DeletionReport& report, const CleanupFindings& fin
             told.failures.push_back(failure(outcome, home));
         else if (result.kind == DeletionResult::skipped && result.reason.kind == SkipReason::appRunning)
             skipped.add(result.reason.app, outcome.request.url);
-        else if (result.kind == DeletionResult::skipped && result.reason.kind != SkipReason::cancelled)
+        else if (result.kind == DeletionResult::skipped && result.reason.kind != SkipReason::cancelled &&
+                 !wasMissing(outcome))
             ++told.safetySkipCount;
     }
     for (const auto& [app, paths] : skipped.ofApps())

@@ -28,7 +28,7 @@ struct CleanReport {
     std::size_t removedCount = 0;
     std::vector<SkippedApp> skippedApps; ///< the largest first
     std::int64_t skippedAppBytes = 0;    ///< of all of them together
-    std::size_t safetySkipCount = 0;     ///< items that failed a safety check
+    std::size_t safetySkipCount = 0;     ///< items that are there, but failed a safety check
     std::vector<Failure> failures;
     bool wasCancelled = false;
 
@@ -38,10 +38,10 @@ struct CleanReport {
     bool operator==(const CleanReport&) const = default;
 };
 
-/// `findings` still hold what was removed.
+/// `findings` still hold what was removed. Asks the disk: for workers.
 CleanReport cleanReport(const DeletionReport& report, const CleanupFindings& findings, const std::string& home);
 
-/// The paths of the items that are gone.
-std::vector<std::string> removedPaths(const DeletionReport& report);
+/// The paths of the items that are gone, also of those that were gone before. For workers, too.
+std::vector<std::string> gonePaths(const DeletionReport& report);
 
 } // namespace norvale

@@ -32,7 +32,8 @@ View total(const CleanupSession& session, const ModulePalette& palette) {
 
 View fullDiskCallout(CleanupSession& session) {
     return FullDiskAccessCallout{localized("Some locations were skipped because they need Full Disk Access."),
-                                 session.access, localized("Open System Settings")};
+                                 session.access, localized("Open System Settings"),
+                                 [&session] { session.startScan(); }};
 }
 
 View sessionFolderCallout(CleanupSession& session) {

@@ -148,13 +148,12 @@ std::string skippedText(const ReviewCategory& category) {
     return parts.empty() ? "" : localized("Skipped without Full Disk Access: %@.", listed(parts));
 }
 
-View skippedCallout(const ReviewCategory& category, const AccessStore& access) {
+View skippedCallout(const ReviewCategory& category, CleanupSession& session) {
     const std::string text = skippedText(category);
     if (text.empty()) return {};
-    return Group{{
-        ThemeLine{},
-        View(FullDiskAccessCallout{text, access, localized("Open System Settings")}).padding(12),
-    }};
+    const FullDiskAccessCallout callout{text, session.access, localized("Open System Settings"),
+                                        [&session] { session.startScan(); }};
+    return Group{{ThemeLine{}, View(callout).padding(12)}};
 }
 
 View ownerColumn(CleanupSession& session, Choice choice) {
@@ -169,7 +168,7 @@ View ownerColumn(CleanupSession& session, Choice choice) {
                  .accessibilityLabel(localized("Apps"))
                  .rows(session.reviewSortByName ? sortedByName(owners) : owners, &ReviewOwner::id, row))
             .padding(listMargin),
-        when(category != nullptr, [&] { return skippedCallout(*category, session.access); }),
+        when(category != nullptr, [&] { return skippedCallout(*category, session); }),
     };
 }
 

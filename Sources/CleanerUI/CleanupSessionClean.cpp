@@ -50,10 +50,9 @@ mac::Task<> CleanupSession::runClean(bool returnsToReview) {
 
     CleanReport told;
     std::shared_ptr<const CleanupFindings> rest;
-    const auto removed = removedPaths(report);
     co_await mac::onWorker([&] {
         told = cleanReport(report, *before, access.homeDirectory);
-        rest = freedOnWorker(before->removing(removed));
+        rest = freedOnWorker(before->removing(gonePaths(report)));
     });
     selection_ = rest->keptSelection(*before, selection());
     findings_ = rest;
@@ -62,7 +61,7 @@ mac::Task<> CleanupSession::runClean(bool returnsToReview) {
     const auto gain = report.freedBytes();
     Log::cleanup.info(fmt::format("Cleaner clean done: removed={} freed={} measured={} estimate={} returnTo={} "
                                   "remainingSelected={}",
-                                  removed.size(), told.freedBytes, gain ? std::to_string(*gain) : "none",
+                                  told.removedCount, told.freedBytes, gain ? std::to_string(*gain) : "none",
                                   told.estimatedBytes, returnsToReview ? "review" : "doneScreen", selection().count()));
     if (returnsToReview && !rest->categories().empty())
         returnToReview();

@@ -31,6 +31,9 @@ Advice advice(GroupStatus::Kind status, CleanupSession& session) {
         return {localized("Claude Code keeps its session files in a system folder that needs your permission."),
                 localized("Allow access once, then scan again."), localized("Grant Access…"), PlainActionButtonStyle{},
                 [&access] { access.grantClaudeTempAccess(); }};
+    if (status == needsFullDiskAccess && access.fullDiskAccess() == FullDiskAccessState::granted)
+        return {localized("Not scanned"), "", localized("Scan Again"), PillButtonStyle{},
+                [&session] { session.startScan(); }};
     if (status == needsFullDiskAccess)
         return {localized("This location needs Full Disk Access."), "", localized("Open System Settings"),
                 PillButtonStyle{}, [&access] { access.openFullDiskAccessSettings(); }};

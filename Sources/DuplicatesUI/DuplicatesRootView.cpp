@@ -112,7 +112,10 @@ View DuplicatesRootView::body(Context&) const {
                                .start = startScreen(session),
                                .scanning = scanning(session),
                                .results = results(session)})
-        .onAppear([&shared] { shared.places.start(); })
+        .onAppear([&shared] {
+            shared.places.start();
+            if (shared.phase() == Phase::failed) shared.startScan(); // another section may have got the access since
+        })
         .modifier(RemovalSheets{.removal = shared.removal,
                                 .showsHistory = shared.isHistoryPresented,
                                 .noun = TrashNoun::copy,

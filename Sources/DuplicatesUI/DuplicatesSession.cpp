@@ -34,6 +34,7 @@ DuplicatesSession::DuplicatesSession(AccessStore& store) :
             for (const TrashedItem& item : items)
                 paths.erase(item.original);
         });
+        if (phase() == Phase::loaded && rows->empty()) startScan(); // this search never saw them
     };
 }
 
@@ -97,6 +98,8 @@ mac::Task<> DuplicatesSession::search(ScanLocation place) {
 }
 
 void DuplicatesSession::finishScan(std::shared_ptr<const DuplicateScan> scan, DuplicateGroupRows found) {
+    if (const auto bytes = scan->comparedBytes; bytes > 0) // a quick search is shown for longer than it takes
+        progress_ = DuplicateProgress{.readBytes = bytes, .totalBytes = bytes, .isComparing = true};
     marked_ = ItemSelection(copyCount(found));
     scan_ = std::move(scan);
     found_ = std::move(found);

@@ -87,7 +87,8 @@ View content(LargeFilesSession& session) {
 }
 
 View results(LargeFilesSession& session) {
-    const auto skips = session.scan() ? session.scan()->report.privacySkips : std::vector<std::string>();
+    const bool isLoaded = session.phase() == Phase::loaded;
+    const auto skips = isLoaded ? session.scan()->report.privacySkips : std::vector<std::string>();
     return VStack{
         {.spacing = 0}, LargeFilesHeader{session}, SearchNotices{homeAccess(session), skips},
         ThemeLine{},    content(session),
@@ -103,7 +104,10 @@ View LargeFilesRootView::body(Context&) const {
                                .start = startScreen(session),
                                .scanning = scanning(session),
                                .results = results(session)})
-        .onAppear([&shared] { shared.places.start(); })
+        .onAppear([&shared] {
+            shared.places.start();
+            if (shared.phase() == Phase::failed) shared.startScan(); // another section may have got the access since
+        })
         .modifier(RemovalSheets{.removal = shared.removal,
                                 .showsHistory = shared.isHistoryPresented,
                                 .noun = TrashNoun::file,

@@ -81,6 +81,7 @@ void LargeFilesSession::showFailure(std::string text) {
 void LargeFilesSession::show(LargeFileScan scan, LargeFileRows found) {
     scan_ = std::make_shared<const LargeFileScan>(std::move(scan));
     marked_ = removed_ = ItemSelection(found.size());
+    ages_ = AgeBuckets(mac::now());
     found_ = std::move(found);
     if (totals->fileCount(filter) == 0) filter = FileFilter();
     phase_ = Phase::loaded;
@@ -102,12 +103,11 @@ void LargeFilesSession::setMinimumSize(std::int64_t bytes) {
 // The list
 
 LargeFileRows LargeFilesSession::shownRows() const {
-    const AgeBuckets ages(mac::now());
     const std::string query = mac::trimmed(*searchText, mac::Blanks::spaces);
     const mac::TextSearch search(query);
     LargeFileRows shown;
     for (const auto& row : *found_)
-        if (!removed_->contains(row->number) && filter->matches(row->file, ages) &&
+        if (!removed_->contains(row->number) && filter->matches(row->file, ages_) &&
             (query.empty() || search.isIn(row->name())))
             shown.push_back(row);
     using Row = LargeFileRows::value_type;
@@ -121,10 +121,9 @@ LargeFileRows LargeFilesSession::shownRows() const {
 }
 
 FilterTotals LargeFilesSession::filterTotals() const {
-    const AgeBuckets ages(mac::now());
     FilterTotals sums;
     for (const auto& row : *found_)
-        if (!removed_->contains(row->number)) sums.add(row->file, ages);
+        if (!removed_->contains(row->number)) sums.add(row->file, ages_);
     return sums;
 }
 

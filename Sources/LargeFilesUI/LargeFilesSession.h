@@ -93,6 +93,7 @@ private:
     mac::Observed<std::string> errorText_;
     mac::Observed<std::shared_ptr<const LargeFileScan>> scan_;
     mac::Observed<LargeFileRows> found_; ///< a row for each file that the search found
+    AgeBuckets ages_{mac::now()};        ///< as seen from that search: results may stay open overnight
     MinimumSize minimumSize_;
     mac::Observed<ItemSelection> marked_, removed_;
     mac::TaskHandle<> task_;

@@ -18,8 +18,11 @@ std::string keyOf(const LoginItem& item) { return mac::repairText(item.id); }
 } // namespace
 
 void LoginItemLedger::update(const LoginItemsScan& scan, mac::Date now) {
-    for (const LoginItem& item : scan.items)
-        firstSeen.try_emplace(keyOf(item), knownSources.contains(item.source) ? now : longAgo);
+    for (const LoginItem& item : scan.items) {
+        // An entry that has lost its app isn't new, though its id is: that was made from the app's path.
+        const bool isNew = item.url && knownSources.contains(item.source);
+        firstSeen.try_emplace(keyOf(item), isNew ? now : longAgo);
+    }
     knownSources.insert(scan.readSources.begin(), scan.readSources.end());
 }
 

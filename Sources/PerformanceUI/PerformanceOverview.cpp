@@ -57,11 +57,8 @@ View PerformanceOverview::body(Context& context) const {
     auto& shared = session;
     const auto visits = context.state(0);
     return VStack{{.spacing = 0}, header(session), ThemeLine{}, session.snapshot() ? findings(session) : measuring()}
-        .task(*visits, [&shared] { return shared.forgetEndedApps(); })
-        .onAppActive([=, &shared] {
-            visits = visits + 1;
-            if (shared.snapshot()) shared.loginItems.refresh(); // System Settings may have changed them
-        });
+        .task(*visits, [&shared] { return shared.catchUp(); })
+        .onAppActive([=] { visits = visits + 1; });
 }
 
 View QuitStatusView::body(Context&) const {

@@ -61,6 +61,10 @@ ConfirmationTexts question(const QuitRequest& request) {
 
 View PerformanceRootView::body(Context&) const {
     auto& shared = session;
+    // System Settings and other sections may have changed them.
+    const auto refreshItems = [&items = shared.loginItems] {
+        if (items.scan()) items.refresh();
+    };
     const bool showsItems = session.tab.get() == PerformanceTab::loginItems;
     return (showsItems ? loginItemsTab(session) : overviewTab(session))
         .id(showsItems)
@@ -68,7 +72,11 @@ View PerformanceRootView::body(Context&) const {
         .modifier(
             ModuleItemConfirmation<QuitRequest>{shared.pendingQuit, question, "power",
                                                 [&shared](const QuitRequest& request) { shared.confirmQuit(request); }})
-        .modifier(ModuleNotice{shared.problemNotice, "exclamationmark", localized("OK")});
+        .modifier(ModuleNotice{shared.problemNotice, "exclamationmark", localized("OK")})
+        .onAppear(refreshItems)
+        .onAppActive([=, &shared] {
+            if (shared.tab.get() == PerformanceTab::overview) refreshItems(); // the other tab does so itself
+        });
 }
 
 View PerformanceTabPicker::body(Context&) const {

@@ -1,6 +1,7 @@
 #include "PerformanceSession.h"
 
 #include <CoreKit/AppBundlePath.h>
+#include <LoginItemsKit/RunningPrograms.h>
 #include <PerformanceKit/AppQuitter.h>
 #include <PerformanceKit/PerformanceAdvisor.h>
 #include <Services/Bundle.h>
@@ -23,6 +24,7 @@ PerformanceSession::PerformanceSession(AccessStore& access, std::shared_ptr<Laun
 void PerformanceSession::startMeasuring() {
     if (isMeasuring()) return;
     isMeasuring_ = true; // at once: a second click may come before the task begins
+    notice_ = std::nullopt;
     loginItems.refresh();
     measureTask_ = mac::start(measure());
 }
@@ -37,13 +39,34 @@ mac::Task<bool> PerformanceSession::measure() {
     co_return isComplete;
 }
 
-mac::Task<> PerformanceSession::forgetEndedApps() {
+namespace {
+
+struct PresentState {
+    std::optional<VolumeUsage> disk = VolumeUsage::of("/");
+    std::optional<std::vector<SleepBlocker>> sleepBlockers = SleepBlocker::current();
+    std::vector<mac::RunningApplication> apps = mac::runningApplications();
+    RunningPrograms programs = RunningPrograms::current();
+
+    bool isRunning(const AppLoad& app) const {
+        if (!app.quittable) return programs.paths.contains(app.heaviestProcess.path);
+        return std::ranges::any_of(apps, [&](const mac::RunningApplication& open) {
+            return open.pid == app.quittable->pid && open.bundlePath == app.quittable->bundlePath;
+        });
+    }
+};
+
+} // namespace
+
+mac::Task<> PerformanceSession::catchUp() {
     if (!snapshot()) co_return;
-    const auto running = co_await mac::onWorker([] { return mac::runningApplications(); });
-    if (mac::isCancelled()) co_return;
+    const auto now = co_await mac::onWorker([] { return PresentState(); });
+    if (mac::isCancelled() || isMeasuring()) co_return;
     snapshot_.edit([&](auto& known) {
+        known->disk = now.disk;
+        known->sleepBlockers = now.sleepBlockers;
+        std::erase_if(known->apps, [&](const AppLoad& app) { return !now.isRunning(app); });
         std::erase_if(known->unmeasuredApps, [&](const OpenApp& app) {
-            return std::ranges::count(running, app.bundlePath, &mac::RunningApplication::bundlePath) == 0;
+            return std::ranges::count(now.apps, app.bundlePath, &mac::RunningApplication::bundlePath) == 0;
         });
     });
 }

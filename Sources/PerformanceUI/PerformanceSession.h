@@ -44,8 +44,9 @@ public:
     bool isMeasuring() const { return isMeasuring_; }
     /// The latest one that was finished.
     const std::optional<PerformanceSnapshot>& snapshot() const { return snapshot_; }
-    /// Takes out the open apps that have ended since then.
-    mac::Task<> forgetEndedApps();
+    /// Brings up to date what a look tells: how full the disk is, who keeps the Mac awake, and which of the listed
+    /// apps still run. Measures no process.
+    mac::Task<> catchUp();
 
     // What follows from it
     const mac::Derived<std::vector<HeavyApp>> heavyApps{[this] { return findHeavyApps(); }};

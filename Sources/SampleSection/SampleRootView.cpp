@@ -75,9 +75,10 @@ View content(SampleSession& session) {
 }
 
 View results(SampleSession& session) {
+    const bool isLoaded = session.phase() == Phase::loaded;
+    const auto skips = isLoaded ? session.findings().privacySkips : std::vector<std::string>();
     return VStack{
-        {.spacing = 0}, header(session),  SearchNotices{homeAccess(session), session.findings().privacySkips},
-        ThemeLine{},    content(session),
+        {.spacing = 0}, header(session), SearchNotices{homeAccess(session), skips}, ThemeLine{}, content(session),
     };
 }
 
@@ -90,7 +91,10 @@ View SampleRootView::body(Context&) const {
                                .start = startScreen(session),
                                .scanning = scanning(session),
                                .results = results(session)})
-        .onAppear([&shared] { shared.places.start(); })
+        .onAppear([&shared] {
+            shared.places.start();
+            if (shared.phase() == Phase::failed) shared.startScan(); // another section may have got the access since
+        })
         .modifier(RemovalSheets{
             .removal = shared.removal,
             .showsHistory = shared.isHistoryPresented,

@@ -74,7 +74,8 @@ View UninstallerRootView::body(Context&) const {
         .modifier(ModuleSheet{
             session.isHistoryPresented,
             [&owner = session] { return HistoryView{owner.history, [&owner] { owner.isHistoryPresented = false; }}; }})
-        .modifier(ModuleNotice{session.attentionNotice, "exclamationmark", localized("OK")});
+        .modifier(ModuleNotice{session.attentionNotice, "exclamationmark", localized("OK")})
+        .onAppear([&owner = session] { owner.scanAgainWithHome(); });
 }
 
 } // namespace norvale

@@ -137,7 +137,8 @@ TEST_F(AccessStoreTest, FullDiskAccessIsLoggedWhenItChanges) {
     EXPECT_EQ(store.fullDiskAccess(), FullDiskAccessState::granted);
     EXPECT_THAT(log.lines(), ElementsAre("[INFO] [access] Full Disk Access: granted (Library/Safari readable)"));
     EXPECT_THAT(store.protectedPathsToSkip(), IsEmpty());
-    EXPECT_EQ(store.protectedFoldersNotice({home / "Desktop"}), std::nullopt);
+    EXPECT_EQ(store.protectedFoldersNotice({home / "Desktop"}),
+              "Desktop was not scanned because macOS protects it."); // by the last search
 }
 
 /// "Choose Folder…" may have opened it without a grant.

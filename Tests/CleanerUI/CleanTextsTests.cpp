@@ -1,5 +1,6 @@
 #include <CleanerUI/CleanTexts.h>
 
+#include <Support/TempFolder.h>
 #include <gmock/gmock.h>
 
 using namespace norvale;
@@ -8,8 +9,6 @@ using CleanTexts::Retry;
 
 namespace {
 
-const std::string home = "/Users/ann";
-
 /// What a clean reports about items below the home folder.
 struct Outcome {
     std::string path;
@@ -17,16 +16,17 @@ struct Outcome {
 };
 
 CleanReport reportOf(const std::vector<Outcome>& outcomes) {
+    TempFolder home;
     CleanupCategory category{.groups = {CleanupGroup{}}};
     DeletionReport report;
     for (const auto& [path, result] : outcomes) {
-        const CleanupItem item{
-            .path = home + "/" + path, .freedSpace = {.privateBytes = 1'000'000}, .freedBytes = 1'000'000};
+        const CleanupItem item{.path = home / path, .freedSpace = {.privateBytes = 1'000'000}, .freedBytes = 1'000'000};
         category.groups[0].items.push_back(item);
+        if (path != "gone") home.write(path, "");
         report.outcomes.push_back({{.url = item.path}, result, {}});
     }
     const CleanupFindings findings({.categories = {category}}, std::make_shared<OwnerResolver>(OwnerTable()));
-    return cleanReport(report, findings, home);
+    return cleanReport(report, findings, home.path());
 }
 
 std::vector<std::string> noticeTexts(const CleanReport& report, Retry retry = Retry::scanAgain) {
@@ -53,6 +53,7 @@ TEST(CleanTexts, SayWhatWasLeftAndWhy) {
         {{{"a", open("Mail")}, {"b", open("Notes")}, {"c", open("Notes")}},
          {"2 apps were open, so 3 MB was skipped. Quit them and scan again to clean it."},
          "Zero kB freed · 2 apps open, 3 MB skipped"},
+        {{{"gone", SkipReason::notFound}, {"gone", SkipReason::changedSinceScan}}, {}, "Zero kB freed"},
         {{{"a", SkipReason::notFound}, {"b", SkipReason::changedSinceScan}, {"c", SkipReason::cancelled}},
          {"2 items were skipped by safety checks."},
          "Zero kB freed · 2 skipped by safety checks"},

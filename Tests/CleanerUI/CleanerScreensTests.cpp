@@ -77,4 +77,14 @@ TEST_F(CleanerScreensTest, ALockedGroupSaysWhatItNeeds) {
     EXPECT_TRUE(screen.shows("Trash, Not scanned"));
     EXPECT_TRUE(screen.shows("This location needs Full Disk Access."));
     EXPECT_TRUE(screen.shows("Open System Settings"));
+
+    home.write(".Trash/film.mov", std::string(20'000, 'x'));
+    home.makeFolder("Library/Safari");
+    access.refreshFullDiskAccess(); // it was given meanwhile
+    screen.settle();
+    EXPECT_FALSE(screen.shows("Open System Settings"));
+    ASSERT_TRUE(screen.press("Scan Again"));
+    waitFor("Review Details");
+    EXPECT_FALSE(screen.shows("Scan Again"));
+    EXPECT_FALSE(session.findings()->category("trash")->items->empty());
 }

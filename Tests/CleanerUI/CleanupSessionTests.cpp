@@ -133,16 +133,20 @@ TEST_F(CleanupSessionTest, ACleanRemovesExactlyWhatIsSelected) {
 TEST_F(CleanupSessionTest, ACleanDeletesOnlyWhatTheScanFoundInTheTrash) {
     write(".Trash/film.mov", 20'000);
     write(".Trash/old.mov", 20'000);
+    write(".Trash/gone.mov", 20'000);
     write("film.mov", 10'000);
     scan();
     EXPECT_FALSE(session.selectsTrash());
     session.toggle(session.findings()->category("trash")->items);
     EXPECT_TRUE(session.selectsTrash());
     std::filesystem::rename(home / "film.mov", home / ".Trash/film.mov");
+    std::filesystem::remove(home / ".Trash/gone.mov");
     session.clean();
     runUntil(Phase::done);
     EXPECT_TRUE(home.has(".Trash/film.mov"));
     EXPECT_FALSE(home.has(".Trash/old.mov"));
+    EXPECT_EQ(session.report()->safetySkipCount, 1u) << "the new film; nothing is said of those that are gone";
+    EXPECT_EQ(session.findings()->category("trash")->items->size(), 1u);
 }
 
 TEST_F(CleanupSessionTest, TheReviewCleansOneCategoryAndSaysWhatWasLeft) {

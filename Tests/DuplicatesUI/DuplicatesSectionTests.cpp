@@ -159,6 +159,24 @@ TEST_F(DuplicatesSectionTest, StopsAndFailsWithoutOldResults) {
     session.startScan();
     EXPECT_TRUE(waitFor(session.places.selected()->name + " could not be read."));
     std::filesystem::rename(home.path() + "-gone", home.path());
+    Screen(View(DuplicatesRootView{session}), {1000, 640}).settle();
+    EXPECT_TRUE(MainQueue::runUntil([&] { return !shown().empty(); })) << "who comes back sees more";
+}
+
+TEST_F(DuplicatesSectionTest, PutBackSearchesWhereNothingWasFound) {
+    using enum DuplicatesSession::Phase;
+    file("a.png", 'a');
+    session.setMinimumSize(100'000);
+    screen.settle();
+    session.startScan();
+    ASSERT_TRUE(MainQueue::runUntil([&] { return session.phase() == loaded; }));
+    const std::vector<TrashedItem> copy{{file("b.png", 'a'), home / ".Trash/b.png", 150'000}};
+    session.trash.onRestored(copy);
+    EXPECT_EQ(session.phase(), scanning);
+    EXPECT_TRUE(MainQueue::runUntil([&] { return !shown().empty(); }));
+    EXPECT_EQ(session.progress().fraction(), 1) << "a quick first search is shown for longer than it takes";
+    session.trash.onRestored(copy);
+    EXPECT_EQ(session.phase(), loaded);
 }
 
 TEST(DuplicatesTexts, TellWhyACopyFreesLess) {

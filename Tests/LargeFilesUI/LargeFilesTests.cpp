@@ -156,6 +156,35 @@ TEST_F(LargeFilesTest, RemembersTheMinimumAndSearchesAgain) {
     ASSERT_TRUE(waitFor("Coast.mov"));
 }
 
+TEST_F(LargeFilesTest, OffersToSearchAgainOnceThereIsAccess) {
+    const std::string notice = "Desktop was not scanned because macOS protects it.";
+    file("Desktop/Harbour.mov", 60);
+    const auto film = file("Movies/Coast.mov", 70);
+    scan();
+    session.setMarked({film}, true);
+    ASSERT_TRUE(waitFor(notice + " With Full Disk Access Norvale can search them."));
+    home.makeFolder("Library/Safari");
+    access.refreshFullDiskAccess();
+    ASSERT_TRUE(waitFor(notice));
+    EXPECT_EQ(session.markedFiles->size(), 1u) << "nothing is searched by itself";
+    ASSERT_TRUE(screen.press("Scan Again"));
+    screen.settle();
+    EXPECT_FALSE(screen.shows(notice));
+    EXPECT_TRUE(waitFor("Harbour.mov"));
+}
+
+/// Results may stay open while files grow older.
+TEST_F(LargeFilesTest, AgesAreThoseOfTheSearch) {
+    LargeFile film{.path = "/Coast.mov"};
+    film.lastUse = LastUse{mac::now() - std::chrono::days(7) + std::chrono::milliseconds(300)};
+    const LargeFileScan scan{.root = "/", .files = {film}};
+    session.show(scan, makeRows(scan));
+    const auto age = session.totals->fileCount(AgeBucket::lastWeek) == 1 ? AgeBucket::lastWeek : AgeBucket::overAWeek;
+    runFor(std::chrono::milliseconds(400));
+    session.filter = FileFilter(age);
+    EXPECT_THAT(shown(), SizeIs(1));
+}
+
 TEST_F(LargeFilesTest, TheFreedSpaceCountsAFileOnceAllItsNamesAreGone) {
     const LargeFile first{.path = "/a", .allocatedSize = 10, .fileID = 1, .linkCount = 2},
         second{.path = "/b", .allocatedSize = 10, .fileID = 1, .linkCount = 2}, other{.path = "/c", .allocatedSize = 3};

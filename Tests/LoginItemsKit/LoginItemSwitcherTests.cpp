@@ -94,16 +94,18 @@ TEST_F(LoginItemSwitcherTest, RefusesWhatItMayNot) {
 TEST(LoginItemLedger, MarksWhatCameLately) {
     using namespace std::chrono_literals;
     const mac::Date now = mac::now();
-    const LoginItem old{.id = "a\xFF"}, fresh{.id = "b"}, record{.id = "c", .source = LoginItemSource::records};
+    const LoginItem old{.id = "a\xFF"}, fresh{.id = "b", .url = "/b"}, withoutApp{.id = "e"},
+        record{.id = "c", .url = "/c", .source = LoginItemSource::records};
     LoginItemLedger ledger;
     ledger.update({.items = {old}, .readSources = {LoginItemSource::openAtLogin}}, now - 24h);
-    ledger.update({.items = {old, fresh, record}, .readSources = {LoginItemSource::records}}, now);
+    ledger.update({.items = {old, fresh, withoutApp, record}, .readSources = {LoginItemSource::records}}, now);
     EXPECT_FALSE(ledger.isNew(old, now));
     EXPECT_TRUE(ledger.isNew(fresh, now));
     EXPECT_TRUE(ledger.isNew(fresh, now + 7 * 24h - 1s));
     EXPECT_FALSE(ledger.isNew(fresh, now + 7 * 24h));
     EXPECT_FALSE(ledger.isNew(record, now)) << "its source was read for the first time";
     EXPECT_FALSE(ledger.isNew({.id = "d"}, now));
+    EXPECT_FALSE(ledger.isNew(withoutApp, now)) << "it was thrown away; before, the entry had another id";
 
     auto read = LoginItemLedger::fromJson(mac::decode(mac::encodeCompact(ledger.toJson())).value());
     ASSERT_TRUE(read);

@@ -2,12 +2,14 @@
 
 #include <CommonUI/ModulePaletteStyle.h>
 #include <LoginItemsKit/SharedFileListReader.h>
+#include <Services/Process.h>
 #include <Support/TestApp.h>
 #include <Support/TestHome.h>
 #include <Tasks/MainQueue.h>
 #include <Views/AppActivity.h>
 #include <Views/Screen.h>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 using namespace testing;
 
@@ -108,10 +110,33 @@ TEST_F(PerformanceSectionTest, TellsOfAnAppThatCannotBeAsked) {
     TestApp mail(folder, "Mail.app", {});
     findHeavy(mail);
     scan();
+    ASSERT_TRUE(screen->press("Quit…"));
+    ASSERT_TRUE(waitFor("Quit Mail?"));
     mail.end();
-    quitMail();
+    ASSERT_TRUE(screen->press("Quit"));
     EXPECT_TRUE(waitFor("Mail did not quit"));
     EXPECT_EQ(session.notice(), "Norvale could not quit Mail. Quit it yourself, then measure again.");
+    session.startMeasuring();
+    EXPECT_EQ(session.notice(), std::nullopt);
+}
+
+TEST_F(PerformanceSectionTest, ForgetsWhatIsOver) {
+    TestApp mail(folder, "Mail.app", {});
+    findHeavy(mail);
+    const AppLoad render{.id = "/usr/bin/render", .name = "render", .load = {.memoryBytes = 20 * megabyte}};
+    next.apps.push_back(render);
+    next.apps.back().heaviestProcess.path = mac::ProcessList::shownExecutablePath(::getpid()).value();
+    next.disk = VolumeUsage(1000 * megabyte, megabyte, megabyte, "Macintosh HD");
+    next.sleepBlockers = {{.name = "Player"}};
+    scan();
+    EXPECT_TRUE(MainQueue::runUntil([&] { return !screen->shows("Player is keeping your Mac from going to sleep."); }));
+    EXPECT_NE(session.snapshot()->disk, next.disk);
+    EXPECT_THAT(*session.heavyApps, SizeIs(2)) << "both still run";
+    mail.end();
+    mac::noteAppActive();
+    EXPECT_TRUE(MainQueue::runUntil([&] { return !screen->shows("Mail"); }));
+    EXPECT_THAT(*session.heavyApps, ElementsAre(Property(&HeavyApp::id, render.id)));
+    EXPECT_FALSE(session.isMeasuring());
 }
 
 TEST_F(PerformanceSectionTest, ShowsOpenAppsWhereProcessesAreHidden) {

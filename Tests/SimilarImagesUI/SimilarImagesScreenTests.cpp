@@ -90,6 +90,12 @@ TEST_F(SimilarImagesScreenTest, ASearchThatWasStoppedShowsNothing) {
     session.startScan();
     EXPECT_TRUE(waitFor("No Similar Images"));
     EXPECT_TRUE(screen.shows("1 photo compared. Photos smaller than 100 kB are skipped."));
+    EXPECT_EQ(session.fraction(), 1) << "a quick first search is shown for longer than it takes";
+
+    const auto restored = photo("beach 2.jpg", 1, 40);
+    session.trash.onRestored({{restored, home / ".Trash/beach 2.jpg", 100'000}});
+    EXPECT_EQ(session.phase(), SimilarImagesSession::Phase::scanning);
+    EXPECT_TRUE(mac::MainQueue::runUntil([&] { return !session.groups().empty(); }));
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include <Files/Path.h>
 #include <LoginItemsKit/OpenAtLogin.h>
 #include <SectionKit/HistoryFile.h>
+#include <Services/Settings.h>
 #include <Support/NextFileDate.h>
 #include <Support/RunFor.h>
 #include <Support/TestApp.h>
@@ -156,6 +157,8 @@ TEST_F(UninstallerSessionTest, MovesAppsToTheTrashAndPutsThemBack) {
     session->closeUninstallResult();
     waitForScan();
     EXPECT_THAT(findings().apps, SizeIs(2));
+    uninstall({"Mail"});
+    EXPECT_EQ(session->history.notice(), std::nullopt);
 }
 
 TEST_F(UninstallerSessionTest, LeavesNewFilesOfAnInstalledAppWhenItPutsBack) {
@@ -476,6 +479,39 @@ TEST_F(UninstallerSessionTest, RemovesLeftoversOfAppsThatAreStillGone) {
     session->closeLeftoverResult();
     waitForScan();
     EXPECT_THAT(findings().leftovers, SizeIs(1));
+}
+
+TEST_F(UninstallerSessionTest, ForgetsLeftoversThatOthersHaveRemoved) {
+    home.write("Library/Preferences/org.gone.tool.plist", "x");
+    scan();
+    session->leftoverChoices.setMarked(findings().leftovers.at(0), true);
+    session->mode = UninstallerMode::leftovers;
+    fs::remove(home / "Library/Preferences/org.gone.tool.plist");
+    session->beginLeftoverRemoval();
+    waitFor(LeftoverStage::confirming);
+    session->leftoverRemoval.confirm();
+    waitFor(LeftoverStage::finished);
+    session->closeLeftoverResult();
+    waitForScan();
+    EXPECT_THAT(findings().leftovers, IsEmpty());
+}
+
+TEST_F(UninstallerSessionTest, ScansAgainOnceItHasTheHomeFolder) {
+    AccessStore store(Edition::appStore);
+    UninstallerSession sandboxed(store);
+    sandboxed.scan.findKnownApps = [] { return mac::KnownApplications(); };
+    const auto isScanned = [&] { return sandboxed.scan.leftoversReady(); };
+    sandboxed.scan.start();
+    mac::MainQueue::runUntil(isScanned);
+    sandboxed.scanAgainWithHome();
+    EXPECT_TRUE(isScanned()) << "it would find as little";
+    mac::Settings::standard().setData("Access.homeBookmark", *mac::makeBookmark(home.path()));
+    store.restore(); // as if another section had asked
+    sandboxed.scanAgainWithHome();
+    EXPECT_FALSE(isScanned());
+    mac::MainQueue::runUntil(isScanned);
+    sandboxed.scanAgainWithHome();
+    EXPECT_TRUE(isScanned());
 }
 
 TEST_F(UninstallerSessionTest, ChecksLeftoversThatAreMarkedMeanwhile) {

@@ -8,6 +8,8 @@
 namespace norvale {
 
 View FullDiskAccessCallout::body(Context&) const {
+    if (scanAgain && access.fullDiskAccess() == FullDiskAccessState::granted)
+        return Callout{"lock.shield", text, localized("Scan Again"), Callout::ButtonKind::secondary, scanAgain};
     return Callout{"lock.shield", text, buttonTitle.empty() ? localized("Open Settings…") : buttonTitle,
                    Callout::ButtonKind::secondary, [&store = access] { store.openFullDiskAccessSettings(); }};
 }

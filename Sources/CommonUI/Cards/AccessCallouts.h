@@ -6,12 +6,15 @@
 
 namespace norvale {
 
-/// Says what a scan left out for want of Full Disk Access, and opens the settings for it.
+/// Says what a scan left out for want of Full Disk Access, and opens the settings for it. Once the access is there, it
+/// offers to scan again.
 struct FullDiskAccessCallout {
     std::string text;
     const AccessStore& access;
     /// "Open Settings…" unless told.
     std::string buttonTitle = {};
+    /// Without it, the button always opens the settings.
+    std::function<void()> scanAgain = {};
     View body(Context& context) const;
 };
 

@@ -11,7 +11,7 @@ namespace norvale {
 View HomeAccessCallout::body(Context&) const {
     if (!places.needsHomeAccess()) return {};
     return Callout{"folder.badge.questionmark", text, localized("Grant Access…"), Callout::ButtonKind::secondary,
-                   [&store = access, then = afterGrant] {
+                   [&store = access, then = searchAgain] {
                        store.grantHomeAccess();
                        then();
                    }};
@@ -19,10 +19,11 @@ View HomeAccessCallout::body(Context&) const {
 
 View SearchNotices::body(Context&) const {
     const auto notice = home.access.protectedFoldersNotice(privacySkips);
+    const auto fullDisk = [&] { return FullDiskAccessCallout{*notice, home.access, {}, home.searchAgain}; };
     const Padding around{.horizontal = 16, .bottom = 16};
     return Group{{
         when(home.places.needsHomeAccess(), [&] { return View(home).padding(around); }),
-        when(notice.has_value(), [&] { return View(FullDiskAccessCallout{*notice, home.access}).padding(around); }),
+        when(notice.has_value(), [&] { return View(fullDisk()).padding(around); }),
     }};
 }
 

@@ -12,8 +12,8 @@ struct HomeAccessCallout {
     AccessStore& access;
     /// What the section needs it for.
     std::string text;
-    /// Runs after the user was asked: a search that waits for the folder begins anew.
-    std::function<void()> afterGrant;
+    /// Searches again, unless nothing was searched yet: after the user was asked for the folder, and for "Scan Again".
+    std::function<void()> searchAgain;
     View body(Context& context) const;
 };
 

@@ -50,6 +50,7 @@ SimilarImagesSession::SimilarImagesSession(AccessStore& store) :
             for (const TrashedItem& item : items)
                 paths.erase(item.original);
         });
+        if (phase() == Phase::loaded && groups().empty()) startScan(); // this search never saw them
     };
 }
 
@@ -101,6 +102,8 @@ void SimilarImagesSession::show(SimilarImageScan scan) {
     marked_ = ItemSelection(scan.images.size());
     groupsByLevel_ = scan.groups;
     scan_ = std::make_shared<const SimilarImageScan>(std::move(scan));
+    if (progress()) // a quick search is shown for longer than it takes
+        progress_ = SimilarImageProgress{progress()->total, progress()->total};
     phase_ = Phase::loaded;
     showFilledFilter();
     selectFirstGroup();

@@ -35,11 +35,11 @@ View browser(SpaceLensSession& session) {
     return VStack{{.spacing = 0}, SpacePathBar{session}, ThemeLine{}, GeometryReader(sideBySide)};
 }
 
-View notice(const SpaceLensSession& session) {
-    if (session.access.fullDiskAccess() == FullDiskAccessState::granted) return {};
+View notice(SpaceLensSession& session) {
     const auto text = SpaceLensTexts::notMeasured(session.map()->scan(), session.access);
     if (!text) return {};
-    return VStack{{.spacing = 0}, ThemeLine{}, View(FullDiskAccessCallout{*text, session.access}).padding(12)};
+    const FullDiskAccessCallout callout{*text, session.access, {}, [&session] { session.startScan(); }};
+    return VStack{{.spacing = 0}, ThemeLine{}, View(callout).padding(12)};
 }
 
 } // namespace

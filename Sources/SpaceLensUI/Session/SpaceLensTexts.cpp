@@ -46,6 +46,7 @@ std::string SpaceLensTexts::needsAccess(const ScanLocation* place) {
 std::optional<std::string> SpaceLensTexts::notMeasured(const SpaceLensScan& scan, const AccessStore& access) {
     const auto protectedOnes =
         PrivacyProtectedFolders::notScannedMessage(scan.tree->privacySkips(), access.homeDirectory);
+    if (access.fullDiskAccess() == FullDiskAccessState::granted) return protectedOnes;
     const auto count = scan.unreadableCount();
     if (!protectedOnes && count == 0) return std::nullopt;
     return (protectedOnes ? *protectedOnes + " " : "") +

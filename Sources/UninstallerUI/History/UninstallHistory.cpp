@@ -184,6 +184,7 @@ std::optional<mac::Uuid> UninstallHistory::finish(const std::shared_ptr<Uninstal
     if (!record) return std::nullopt;
     auto records = recorder->finish(*record);
     if (!recorder->isWrittenDown()) unwritten_.insert(recorder->id());
+    notice_ = std::nullopt; // what it says was put back may have gone again
     records_ = std::move(records);
     return recorder->id();
 }

@@ -3,6 +3,8 @@
 #include <SectionKit/DeletionServices.h>
 #include <UninstallerKit/LeftoverRemover.h>
 
+#include <algorithm>
+
 namespace norvale {
 
 void LeftoverFlow::cancel() {
@@ -44,7 +46,10 @@ bool LeftoverFlow::close() {
     if (stage() != LeftoverStage::finished) return false;
     stage_ = LeftoverStage::none;
     const LeftoverReport& report = result()->report;
-    return !report.dryRun && (report.handledCount() > 0 || !report.finderURLs.empty());
+    const bool isAnyGone = std::ranges::any_of(report.outcomes, [](const DeletionOutcome& outcome) {
+        return outcome.result.isHandled() || outcome.result == SkipReason::notFound;
+    });
+    return !report.dryRun && (isAnyGone || !report.finderURLs.empty());
 }
 
 } // namespace norvale

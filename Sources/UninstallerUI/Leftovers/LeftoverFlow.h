@@ -41,7 +41,7 @@ public:
     void cancel();
     /// Removes what is chosen now.
     void confirm(bool dryRun = false);
-    /// Closes the result. Answers whether something has gone, or will by the user's hand.
+    /// Closes the result. Answers whether something has gone, was gone already, or will go by the user's hand.
     bool close();
 
 private:

@@ -49,6 +49,7 @@ std::vector<std::string> pathsOfLeftovers(const AppFindings& findings) {
 void AppScan::start() {
     task_.cancel();
     whereaboutsTask_.cancel();
+    beganWithHome_ = access_.homeAccess() != HomeAccessState::missing;
     step_ = Step::listing;
     whereaboutsTask_ = mac::start(findWhereabouts()); // takes as long as finding and measuring the apps
     task_ = mac::start(run());
@@ -60,6 +61,10 @@ void AppScan::stop() {
     whereaboutsTask_.cancel();
     step_ = Step::idle;
     Log::uninstaller.info("Scan stopped by user");
+}
+
+bool AppScan::lacksHome() const {
+    return step() != Step::idle && !beganWithHome_ && access_.homeAccess() != HomeAccessState::missing;
 }
 
 /// A scan that was stopped, or overtaken by a new one, is cancelled: it changes nothing more.

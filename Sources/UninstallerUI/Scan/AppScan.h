@@ -57,6 +57,8 @@ public:
     /// Those of the installed apps.
     bool filesReady() const { return step() >= Step::measuringLeftovers; }
     bool leftoversReady() const { return step() == Step::finished; }
+    /// Whether it began without access to the home folder, which is there by now.
+    bool lacksHome() const;
 
     /// Looks which apps there are now.
     mac::Task<Difference> difference() const;
@@ -78,6 +80,7 @@ private:
     mac::Task<Sizes> measure(std::vector<std::string> paths);
 
     AccessStore& access_;
+    bool beganWithHome_ = false;
     mac::Observed<Step> step_ = Step::idle;
     mac::Observed<Progress> progress_;
     mac::Observed<AppFindings> findings_;

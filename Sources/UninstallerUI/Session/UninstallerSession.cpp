@@ -60,6 +60,10 @@ void UninstallerSession::grantHomeAccessAndScan() {
     if (environment.access.homeAccess() == HomeAccessState::granted) scan.start();
 }
 
+void UninstallerSession::scanAgainWithHome() {
+    if (scan.lacksHome() && (!scan.appsReady() || isFree())) scan.start();
+}
+
 void UninstallerSession::checkAppListFreshness() {
     if (!isFree()) return;
     scan.compareWithDisk([this](const AppScan::Difference& difference) {

@@ -36,6 +36,8 @@ public:
     mac::Observed<std::optional<ModuleNoticeText>> attentionNotice;
 
     void grantHomeAccessAndScan();
+    /// Scans again when another section has got the access since the last scan. Call it when the screen appears.
+    void scanAgainWithHome();
     /// Scans again when apps have come or gone. Call it each time the app becomes active.
     void checkAppListFreshness();
 

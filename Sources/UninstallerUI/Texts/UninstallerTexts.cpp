@@ -21,7 +21,7 @@ bool isHandled(const DeletionOutcome& outcome) { return outcome.result.isHandled
 using Step = AppScan::Step;
 
 std::string leftoverStatus(const AppScan& scan) {
-    if (scan.step() == Step::analyzing) return localized("Looking for leftovers…");
+    if (!scan.filesReady()) return localized("Looking for leftovers…");
     const AppFindings& findings = scan.findings();
     const auto count = findings.leftovers.size();
     if (scan.step() == Step::measuringLeftovers)
